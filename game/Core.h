@@ -2,59 +2,51 @@
 #include "base/Dynamic.h"
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include "engine/geom/GPoint.h"
-#include "engine/geom/GRectangle.h"
 #include "game/backend/IBackendCore.h"
+#include "game/backend/records/ScreenOptions.h"
 #include <functional>
 #include <string>
-#include <vector>
 
 class ABTestManager;
-class AbstractPopup;
 class AchievementManager;
 class AssetManager;
 class BackendManagers;
 class BottomMenu;
-class CampUpperScreen;
+class Curtain;
 class DataManager;
 class DecalContainer;
 class DecalContainerHD;
 class DownloadDataFormat;
 class DownloadManager;
-class EmbeddedData;
 class EnergyManagers;
-class ErrorView;
 class EventAggregator;
-class FirebaseTracking;
 class GDPRFormat;
 class GNode;
-class GTweenStep;
 class GameManagers;
 class GlobalTaskManager;
 class IBaseLoader;
-class ILoadingSnapshot;
 class IMurroCameraController;
 class IPackManager;
 class IVideoManager;
 class InventoryManager;
 class LoadersManager;
-class LoadingNew;
-class LoadingProgressCounterManager;
 class LocationReplacesManager;
 class LoginManager;
 class LoginScreenManager;
 class MapManager;
-class MouseLock;
-class NoConnectionIndicator;
-class OwedRewards;
 class OnStartSkinSelectionManager;
+class OwedRewards;
+class PackOffers;
 class PaymentManager;
-struct HeroActed;
+class PlayerSettings;
 class PopupManager;
 class PrototypesCache;
+class PurchaseGrant;
 class QuestDef;
 class QuestManager;
+class RatingTime;
 class ScreenManager;
+class ScreenShape;
 class SoundManager;
 class SpineManager;
 class StoriesManager;
@@ -63,13 +55,15 @@ class TreasureManager;
 class TutorialManager;
 class UserAgreementManager;
 
-/// The centre of a session. It starts the game step by step, owns every manager, runs the frame, changes screens and
-/// shows what went wrong. A restart disposes it and the host builds a new one.
+/// The centre of a session. It starts the game step by step, owns every manager, runs the frame and changes screens. A
+/// restart disposes it and the host builds a new one.
 ///
-/// Its sources follow its concerns, in the order in which a session meets them: Core.cpp (life), CoreStart.cpp (from the
-/// shipped files to the tables), CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order),
-/// CoreFirstScreen.cpp, CoreUpdate.cpp (frame, activity, back key, restart), CoreScreens.cpp (screens, loading, errors),
-/// CoreCameras.cpp, CoreSettings.cpp.
+/// Beside the managers stand `ScreenShape` (cameras, notch), `Curtain` (loading, errors, input locks), `PlayerSettings`,
+/// `PurchaseGrant` and `PackOffers`, `RatingTime`: ask these for what they are about.
+///
+/// Its sources follow its life: Core.cpp (the first and the last moment, and questions), CoreStart.cpp (from the shipped
+/// files to the tables), CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order), CoreFirstScreen.cpp,
+/// CoreUpdate.cpp (frame, activity, back key, restart), CoreScreens.cpp (screens, warnings, language).
 ///
 /// What the floors call is virtual: so they, and their tests, are linked without this roof.
 class Core : public AbstractGameObject, public IBackendCore {
@@ -77,37 +71,22 @@ public:
     /// The newest core; null before the first one and after the last one's disposal.
     static inline Core* instance = nullptr;
 
-    static const char* const LOAD_PROGRESS_INIT_ASSETS;
-    static const char* const LOAD_PROGRESS_INIT_FACEBOOK;
-    static const char* const LOAD_PROGRESS_LOG;
-    static const char* const LOAD_PROGRESS_XML;
-    static const char* const LOAD_PROGRESS_LANG;
-    static const char* const LOAD_PROGRESS_GAME;
-    static const char* const LOAD_PROGRESS_CAMP_NPC;
-    static const char* const LOAD_PROGRESS_MINE_ASSETS;
-    static constexpr bool DECORATIONS_DISABLED = true;
-    static constexpr bool ROPE_DISABLED = true;
-    static constexpr int NATIVE_SCREEN_WIDTH = 2048;
-    static constexpr int NATIVE_FULL_HD_SCREEN_WIDTH = 1920;
-    static constexpr int NATIVE_FULL_HD_SCREEN_HEIGHT = 1080;
-    static constexpr int GREEN_RINGS_ID = 32;
-    static constexpr int GREEN_RINGS_2X_SALE_ID = 305;
-    static constexpr int GREEN_RINGS_10X_SALE_ID = 307;
-    static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
-    static constexpr bool CONSOLE_ON_ERROR = false;
-    static inline bool MOBILE_SCREEN = false; // a small screen, at most 3.5 inches wide
-
     Core();
     /// Starts the chain of start-up steps under the engine's root node and returns at once.
     virtual Core* init(GNode* gnode);
 
     // Signals
-    GCallback0 onNotchChanged;
-    GCallback0 onCleanMemoryRequest;
     GCallback0 onRestart;
     GCallback0 onLastMoment; // hand over now what would wait: frames may never come again
     GCallback0 onAttachConsole;
-    GCallback0 onAttachConsoleAfterError;
+
+    // What stands beside the managers, from the first moment on
+    ScreenShape* getScreenShape() const { return _screenShape; }
+    Curtain* getCurtain() const { return _curtain; }
+    PlayerSettings* getPlayerSettings() const { return _playerSettings; }
+    PurchaseGrant* getPurchaseGrant() const { return _purchaseGrant; }
+    RatingTime* getRatingTime() const { return _ratingTime; }
+    OwedRewards* getOwedRewards() const { return _owedRewards; }
 
     // Managers; each is null until the start-up has made it
     LoginManager* getLoginManager() const { return _loginManager.get(); }
@@ -151,8 +130,6 @@ public:
     virtual PopupManager* getOnStartSkinSelectPopupManager() const;
     virtual UserAgreementManager* getUserAgreementsManager();
     virtual PopupManager* getLoginScreenPopupManager() const;
-    LoadingNew* getInitialLoading() const { return _initialLoading.get(); }
-    EmbeddedData* getEmbeddedAssets() const { return embededAssets.get(); }
 
     // Cameras, in the order of their drawing
     virtual IMurroCameraController* getMineCamera();
@@ -164,38 +141,24 @@ public:
     virtual IMurroCameraController* getPopupCameraNew() const;
     virtual IMurroCameraController* getPopupCameraTop() const; // for older popups over newer ones
 
-    // Screen shape
-    virtual void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
-                                   bool isOrientationLeft);
-    virtual void testNotch(bool p_notch, bool p_orientationLeft);
-    bool hasNotch() const { return _hasNotch && !_isOrientationLeft; }
-    bool hasRightNotch() const { return _hasNotch && _isOrientationLeft; }
-    virtual bool hasIosHomeButton() const;
-
     // Frame and activity
     virtual void update(double p_delta); // milliseconds
-    virtual void addUpdateListener(const Callback<>& p_callback, bool p_once = false);
-    virtual void removeUpdateListener(const Callback<>& p_callback);
-    virtual void onStageActivate();
-    virtual void onStageDeactivate();
-    virtual void onAppActivateChange(bool p_active);
     bool isAppActive() const { return _isAppActive; }
     virtual bool onSystemBackButton();
     virtual void hideAllDialogs();
     void restart() override;
     /// The app leaves, or the session ends: pays what popups owe, asks everybody for what he holds back, and sends it.
     void sayGoodbye();
-    OwedRewards* getOwedRewards() const { return _owedRewards.get(); }
+    /// The error view comes: nothing of the game does any more work.
+    virtual void giveUp();
 
     // Screens
-    virtual void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
-                            bool p_initialLoading = false, bool p_addCurrentScreenToScreenStack = true);
-    virtual void showScreenByScreenId(const Dynamic& p_screenId, const Dynamic& p_data, bool p_loading = true,
-                                      bool p_force = false, bool p_initialLoading = false);
+    virtual void showScreen(const std::string& p_id, const Dynamic& p_data, const ScreenOptions& options = {});
     virtual void showCityScreen(const Dynamic& p_data, bool p_loading = true);
     virtual void showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
                                const std::string& p_scroll_mobile_filter, int p_locationId = 0);
     virtual void showGemScreen();
+    virtual void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
     /// Asks whether he wants to be reminded, if it is time to ask; `text` is one of `PushNotificationText`.
     virtual bool displayPushDialog(bool p_forced, int p_text);
     virtual std::string getActiveScreen() const;
@@ -207,85 +170,24 @@ public:
     bool isChangingScreen() const { return _isChangingScreen; }
     virtual void setChangingScreen(bool value);
     GCallback1<bool>& getChangingScreenSignal() { return _changingScreenSignal; }
-    GCallback1<bool>& getShowingLoadingSignal() { return _showingLoadingSignal; }
 
-    // Loading overlays
-    virtual void showLoading(const Dynamic& p_callback = {}, const Dynamic& p_callbackParams = {},
-                             bool p_initialLoading = false);
-    virtual void hideSwitchLoading();
-    virtual void hideIntroLoading();
-    virtual bool isShowingLoading() const;
-    virtual void setLoadingInfo(const std::string& p_info);
-    void setLoadingProgressStep(const std::string& p_step_id) override;
-    virtual void onLoadingProgress(double p_value, const std::string& p_text);
-    virtual void displayPidInLoading();
-    virtual ILoadingSnapshot* getLoadingSnapshot();
-    virtual void hideLoadingContent();
-    virtual void showLoadingContent();
-
-    // Errors and warnings
-    virtual ErrorView* showErrorView();
-    void serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console,
-                     const Dynamic& p_error = {}, const std::string& p_errorKey = "",
-                     const std::string& p_overridenLogName = "") override;
-    virtual void error(const std::string& p_desc, const std::string& p_errorKey,
-                       const std::string& p_developerMessage = "");
-    void errorNewServerVersion() override;
-    virtual void errorNewClientVersion();
-    virtual void errorSupport();
-    void errorTeamsServerWarning() override;
-    virtual void onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg);
-    virtual void IOError_handler();
-    bool isError() const { return _isError; }
-    bool wasError() const { return _wasError; }
-    virtual void openSupport(bool p_resetGame = true);
-    virtual void openSupportCallback();
-    void showNoConnectionIndicator() override;
-    void hideNoConnectionIndicator() override;
-    virtual void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
-
-    // Input locks, by the kinds of MouseLock
-    virtual void disableMouse(int lockType);
-    virtual void enableMouse(int lockType);
-    /// What lies under the finger has just changed: for a quarter of a second taps count for nothing, and so does one
-    /// that has begun. Popups and screens call it when they come and go, and whoever moves or swaps buttons.
-    virtual void rest();
-    virtual bool takesInput() const; // nobody holds it back
-
-    // Settings; a setter stores its value at once
-    bool isGemConfirmation() const { return _gemConfirmation; }
-    virtual void setGemConfirmation(bool value);
+    // Gems
     /// Asks before gems are spent, if the player wants that; the callback spends them, and finds out whether there are
     /// enough. `price` tells what it costs now: the question may wait for long. 0 means that there is nothing to pay for
     /// any more. It is asked only while the callback's owner lives.
     virtual void checkGemsConfirmation(const std::function<int()>& price, const Callback<>& callback,
                                        const Callback<>& cancelCallback = {});
-    bool isDiggingQueueSettings() const { return _diggingQueueSettings; }
-    virtual void setDiggingQueueSettings(bool value);
-    bool isEnabledParticleEffects() const { return _enableParticleEffects; }
-    virtual void setEnabledParticleEffects(bool value);
-    bool isEnabledOffScreenIndicator() const { return _enableOffScreenIndicator; }
-    virtual void setEnabledOffScreenIndicator(bool value);
-    int getPairedAccountBonus() const { return _pairedAccountBonus; }
-    virtual void setPairedAccountBonus(int value);
-    bool getMysteryBoxShown() const { return _mysteryBoxShown; }
-    void setMysteryBoxShown(bool value) { _mysteryBoxShown = value; }
-    bool getUseNewDrags() const { return _useNewDragMethods; }
-    bool getGemsDirty() const override { return _gemsDirty; }
-    void setGemsDirty(bool value) override { _gemsDirty = value; }
-    int gemsFromPayments = 0; // bought, not yet shown
-    // a purchase was granted; with the product's or the pack's id
-    GCallback1<int> onGemsConfirmed, onPackConfirmed;
-    GCallback1<const std::string&> onPassConfirmed; // "E" and an event pass, "H" and the row of a story pass
-    virtual void showNewPacks(); // if there are any
-    void changeLang(const std::string& p_lang) override;
+    bool getGemsDirty() const override; // bought, and the server hasn't answered since
+    void setGemsDirty(bool value) override;
 
-    // Rating the game
-    bool isRateTime() const { return _isRateTime; }
-    virtual void setRated();
-    virtual void setRatingDate();
-    virtual void gotoAppstoreUpdate();
-    virtual void gotoAppstoreRatings();
+    // Shortcuts to the curtain
+    virtual void rest(); // what lies under the finger has just changed
+    virtual bool isError() const;
+    virtual void IOError_handler();
+    virtual void setLoadingInfo(const std::string& p_info);
+    void setLoadingProgressStep(const std::string& p_step_id) override;
+    void showNoConnectionIndicator() override;
+    void hideNoConnectionIndicator() override;
 
     // Questions other parts ask
     bool isInGame() const override; // logged in and the profile is here
@@ -293,12 +195,22 @@ public:
     virtual bool isUnlockedUI(const std::string& element) const; // has the tutorial come that far?
     virtual bool consoleAllowed() const;
     virtual bool isMemoryCleaned() const; // weak devices let go of hidden screens' textures
-    std::string getLoginScreenLanguage() const override;
-    virtual void hideLoginScreen();
-
-    // The road to the server asks, and tells what it got
-    void showLoginScreen() override;
+    virtual bool getUseNewDrags() const; // things are pushed and turned by the newer rules
     std::string getText(const std::string& key) override;
+    void showLoginScreen() override;
+    virtual void hideLoginScreen();
+    void changeLang(const std::string& p_lang) override;
+
+protected:
+    void dispose_protected() override;
+
+private:
+    // The road to the server asks, and tells what it got
+    void serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console, const Dynamic& p_error,
+                     const std::string& p_errorKey, const std::string& p_overridenLogName) override;
+    void errorNewServerVersion() override;
+    void errorTeamsServerWarning() override;
+    std::string getLoginScreenLanguage() const override;
     std::string getSocialAccessToken() override;
     std::string getCdnVersion(const std::string& contentVersion) override;
     IUserAgreements* getUserAgreements() override;
@@ -307,10 +219,6 @@ public:
     void profileArrived(const Dynamic& profile) override;
     void deviceLoggedOut() override;
 
-protected:
-    void dispose_protected() override;
-
-private:
     // The start: each step calls the next, or waits for what does
     void onPreloaderAssetsLoaded(bool success, const std::string& error);
     void initDevConsole();
@@ -322,7 +230,6 @@ private:
     void onEmbeddedAssetsLoaded(bool success, const std::string& error);
     void setup();
     void initializeAssets();
-    void initializeProgressCounter();
     void initializeTutorialAssets();
     void loadEmbeddedNpcs(bool success, const std::string& error);
 
@@ -340,7 +247,6 @@ private:
     void inGameLoginSuccessful_handler(int p_bonus);
 
     void initializeLoaders();
-    void localizationLoaded();
     void loaderManagerInit();
     void onZipLoaded();
     void loaderLoaded(IBaseLoader* p_loader);
@@ -349,13 +255,9 @@ private:
     void initializeGame();
     bool checkClientVersion();
     bool checkRegionContent() const;
-    void checkRateTime();
     void initializeGame_update();
     void createTasksAndSound(); // these follow each other, one a frame
-    void storyIsOver(int storyId);
     void createQuests();
-    void showQuest(QuestDef* quest);
-    void questFinished(int id);
     void createInventory();
     void createScreens();
     void createPopups();
@@ -368,14 +270,6 @@ private:
 
     void gameManagersInitialized();
     void createPayments();
-    void onPaymentCompleted_handler(const std::string& p_confirmed_ids);
-    void grantPurchase(const std::string& p_id);
-    void grantPack(int p_id);
-    void grantGems(int p_id);
-    void onPaymentFailure_handler();
-    void packsEvaluated();
-    void offerEnergy(const HeroActed& event);
-    void checkPacks();
     void chooseSkin();
     void skinChosen();
     void showFirstScreenAfterSkinSelect();
@@ -387,81 +281,63 @@ private:
     void onShowEnd();
     void getAdvertisingID();
 
+    void addUpdateListener(const Callback<>& p_callback); // in each frame, until an error
+    void removeUpdateListener(const Callback<>& p_callback);
+    void onStageActivate();
+    void onStageDeactivate();
+    void onAppActivateChange(bool p_active);
     void handleAppActivateChange();
-    void hideLoadingIntro_callback();
     void changeLang_loaded();
     static Dynamic dataModelCallback(const Dynamic& p_value);
-    void createCameras();
-    void fitCameras();
-    void evaluateMineZoom();
-    void readSettings();
-    void setMouseEnabled(bool value);
 
-    Ref<EmbeddedData> embededAssets;
-    Ref<NoConnectionIndicator> _connectionIndicator;
+    Ref<ScreenShape> _screenShape;
+    Ref<Curtain> _curtain;
+    Ref<PlayerSettings> _playerSettings;
+    Ref<PurchaseGrant> _purchaseGrant;
+    Ref<PackOffers> _packOffers;
+    Ref<RatingTime> _ratingTime;
+    Ref<OwedRewards> _owedRewards;
+    Ref<GNode> _coreNode, _container; // the whole game, and what is on the screen once it stands
     Ref<LoginManager> _loginManager;
-    int _initializeGameStep = 0;
-    Ref<TopMenu> _topMenu;
-    Ref<BottomMenu> _bottomMenu;
-    Ref<DecalContainer> _decalManagerUI, _decalManagerPopup, _decalManagerPopupHD;
-    Ref<DecalContainerHD> _decalManagerUIHD;
-    Ref<TutorialManager> _tutorialManager;
+    Ref<LoginScreenManager> _loginScreenManager;
+    Ref<DataManager> _dataManager;
+    Ref<BackendManagers> _backendManagers;
+    Ref<LoadersManager> _loadersManager;
+    Ref<ABTestManager> _abTestManager;
+    Ref<AssetManager> _assetManager;
+    Ref<DownloadManager> _downloadManager;
+    Ref<PrototypesCache> _prototypesCache;
+    Ref<SpineManager> _spineManager;
+    Ref<SoundManager> _soundManager;
+    Ref<IVideoManager> _videoManager;
     Ref<ScreenManager> _screenManager;
     Ref<PopupManager> _popupManager;
-    Ref<LoadersManager> _loadersManager;
-    Ref<PaymentManager> _paymentManager;
-    Ref<AssetManager> _assetManager;
-    Ref<SoundManager> _soundManager;
-    Ref<DataManager> _dataManager;
+    Ref<EventAggregator> _eventAggregator;
+    Ref<DecalContainer> _decalManagerUI, _decalManagerPopup, _decalManagerPopupHD;
+    Ref<DecalContainerHD> _decalManagerUIHD;
+    Ref<TopMenu> _topMenu;
+    Ref<BottomMenu> _bottomMenu;
     Ref<InventoryManager> _inventoryManager;
-    Ref<QuestManager> _questManager;
-    Ref<StoriesManager> _storiesManager;
-    Ref<LocationReplacesManager> _locationReplacesManager;
-    Ref<MapManager> _mapManager;
-    Ref<DownloadManager> _downloadManager;
-    Ref<ABTestManager> _abTestManager;
-    Ref<OnStartSkinSelectionManager> _onStartSkinSelectionManager;
+    Ref<EnergyManagers> _energyManager;
     Ref<GlobalTaskManager> _globalTaskManager;
-    Ref<BackendManagers> _backendManagers;
-    Ref<GameManagers> _gameManagers;
-    Ref<IMurroCameraController> _mineCamera, _uiCamera, _uiCameraNew, _uiCameraTop, _cityCamera, _popupCamera,
-        _popupCameraNew, _popupCameraTop;
-    Ref<IPackManager> _packManager;
+    Ref<StoriesManager> _storiesManager;
     Ref<AchievementManager> _achievementsManager;
     Ref<TreasureManager> _treasureManager;
-    Ref<EnergyManagers> _energyManager;
-    Ref<LoadingNew> _initialLoading;
-    Ref<AbstractPopup> _switchScreenLoading;
-    Ref<GNode> _container;
-    Ref<LoginScreenManager> _loginScreenManager;
-    bool _isError = false, _isRateTime = false, _isChangingScreen = false;
-    GCallback1<bool> _changingScreenSignal, _showingLoadingSignal;
-    Ref<LoadingProgressCounterManager> _loadingProgress;
-    bool _canUpdateLogic = false, _canUpdateScreen = false, _localizationLoaded = false;
-    bool _firstScreenReadyToBeShown = false, _wantToShowOnStartSkinSelectPopupButLocaNotLoaded = false;
-    Ref<SpineManager> _spineManager;
-    Ref<IVideoManager> _videoManager;
-    Ref<FirebaseTracking> _firebaseTracking;
-    Ref<MouseLock> _mouseLock;
-    WeakRef<GTweenStep> _rest;
-    Ref<PrototypesCache> _prototypesCache;
-    bool _gemConfirmation = false, _diggingQueueSettings = false;
-    Ref<ErrorView> _errorView;
+    Ref<QuestManager> _questManager;
+    Ref<TutorialManager> _tutorialManager;
+    Ref<LocationReplacesManager> _locationReplacesManager;
+    Ref<MapManager> _mapManager;
+    Ref<OnStartSkinSelectionManager> _onStartSkinSelectionManager;
+    Ref<GameManagers> _gameManagers;
+    Ref<IPackManager> _packManager;
+    Ref<PaymentManager> _paymentManager;
+
+    GCallback1<bool> _changingScreenSignal;
     GCallback0 _onUpdate;
-    double _updateOncePerSecond = 0;
-    Ref<ILoadingSnapshot> _loadingSnapshot;
-    std::vector<int> _packs_shown;
-    bool _isAppActive = false, _enableParticleEffects = false, _enableOffScreenIndicator = true;
-    Ref<GNode> _coreNode;
-    int _pairedAccountBonus = 0;
-    bool _mysteryBoxShown = false;
-    Ref<EventAggregator> _eventAggregator;
-    Ref<OwedRewards> _owedRewards;
-    GPoint _size, _safeSize, _safePosition;
-    GRectangle _uiBounds, _uiBoundsNew; // of views that fill the screen
-    bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;
-    bool _isNewPack = false;
-    bool _wasError = false, _mineCameraEvaluated = false, _was_fetch = false, _was_pack_api = false;
-    bool _gemsDirty = false;
-    static bool _firstInitialization, _restarting;
+    int _initializeGameStep = 0;
+    double _updateOncePerSecond = 0; // milliseconds since managers had their turn
+    bool _isAppActive = false, _isChangingScreen = false;
+    bool _canUpdateLogic = false; // the first screen has been asked for: the game runs
+    bool _firstScreenReadyToBeShown = false; // all managers are here
+    static bool _restarting;
 };

@@ -16,6 +16,7 @@
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
+#include "game/screens/Curtain.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
@@ -87,7 +88,7 @@ bool isSeen(const std::string& what) {
     return found && found->onScreen;
 }
 
-bool takesTaps() { return !Core::instance || Core::instance->takesInput(); }
+bool takesTaps() { return !Core::instance || Core::instance->getCurtain()->takesInput(); }
 
 void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {
     for (double passed = 0; isSeen(what) != seen; passed += Driver::FRAME) {

@@ -54,9 +54,9 @@ public:
     void hangUp() { ++_connections; } // of those that wait now
 
     // For play-throughs
-    /// What logins ask of players who have not agreed yet.
     /// From now on every profile says this, whoever plays.
     void setProfile(const std::string& field, const std::string& value);
+    /// What logins ask of players who have not agreed yet.
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
     /// To new players, before they begin; some groups choose from the five of old.
     void offerSkins(bool value, bool old = false) { _offersSkins = value, _offersOldSkins = old; }

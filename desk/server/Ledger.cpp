@@ -9,6 +9,7 @@
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -323,7 +324,7 @@ void Ledger::report() {
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
     // his already, though he hasn't taken them yet
-    int bought = Core::instance ? Core::instance->gemsFromPayments : 0;
+    int bought = Core::instance ? Core::instance->getPurchaseGrant()->gemsFromPayments : 0;
     if (std::exchange(_boughtGems, bought) != bought) _changed.emplace(ItemType::MATERIAL, ItemId::ITEM_GEM);
     if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
     std::string goods;

@@ -25,8 +25,10 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/shop/OffersManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/popups/InfoPopup.h"
 #include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/story/quests/QuestDef.h"
@@ -317,7 +319,7 @@ void HostDevConsole::doFakeLogout() {
     switchActive();
     Session::testerFakeLogin.clear();
     _core->getDataManager()->fakeLogout({});
-    _core->error("User logged out!", "", "");
+    _core->getCurtain()->error("User logged out!", "", "");
 }
 
 // Tests of screen, texts, memory
@@ -330,11 +332,11 @@ void HostDevConsole::onLocaCodes() {
     if (_core->getMapManager()) _core->getMapManager()->refreshLocalizations();
     ScreenManager* screens = _core->getScreenManager();
     if (AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr)
-        screens->showScreen(screens->getActiveScreen(), screen->getData(), true, true);
+        screens->showScreen(screens->getActiveScreen(), screen->getData(), {.force = true});
 }
 
 void HostDevConsole::testNotch() {
-    _core->testNotch(_testNotch >= 2, _testNotch % 2 == 0);
+    _core->getScreenShape()->testNotch(_testNotch >= 2, _testNotch % 2 == 0);
     _testNotch = (_testNotch + 1) % 4;
 }
 

@@ -18,9 +18,11 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/MouseLock.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -107,7 +109,7 @@ void AbstractPopup::assetWrapperInitialized() {
 void AbstractPopup::show_protected() {
     if (_inputDelay && _core) {
         _mouseDisabled = true;
-        _core->disableMouse(MouseLock::POPUP_LOCK);
+        _core->getCurtain()->disableMouse(MouseLock::POPUP_LOCK);
         _showTimer = GTween::delay(INPUT_DELAY, bind(this, &AbstractPopup::releaseInput));
     }
     _refreshZoomTimer = GTween::delay(ZOOM_DELAY, bind(this, &AbstractPopup::callRefreshAutoZoom));
@@ -116,7 +118,7 @@ void AbstractPopup::show_protected() {
 }
 
 void AbstractPopup::releaseInput() {
-    if (std::exchange(_mouseDisabled, false) && _core) _core->enableMouse(MouseLock::POPUP_LOCK);
+    if (std::exchange(_mouseDisabled, false) && _core) _core->getCurtain()->enableMouse(MouseLock::POPUP_LOCK);
 }
 
 void AbstractPopup::callRefreshAutoZoom() {
@@ -189,7 +191,7 @@ void AbstractPopup::refreshAutoZoom() {
     if (_ui) coverScreen(uiCamera, *_ui, _prototypeInstance);
     double zoom = uiCamera->getZoom();
     camera->setZoomForce(zoom);
-    if (!_isAutoZoom || !Core::MOBILE_SCREEN) return;
+    if (!_isAutoZoom || !ScreenShape::MOBILE_SCREEN) return;
     if (!getElement("popup_body"))
         return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
     auto growth = [zoom](const AbstractPopup& popup) {

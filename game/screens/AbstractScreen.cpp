@@ -10,6 +10,7 @@
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/GUITextLabel.h"
@@ -20,7 +21,7 @@ static const Register<AbstractScreen, GComponent> registered("AbstractScreen");
 void AbstractScreen::setup(Core* core) {
     _core = core;
     if (!core) return;
-    core->onNotchChanged.add(bind(this, [this] {
+    core->getScreenShape()->onNotchChanged.add(bind(this, [this] {
         if (!_isShown) return;
         // In the next frame: by then elements have their new places.
         GTween::delay(0, bind(this, [this] {

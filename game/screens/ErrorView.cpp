@@ -6,6 +6,7 @@
 #include "engine/node/GNode.h"
 #include "engine/textures/GTexture.h"
 #include "game/Core.h"
+#include "game/screens/ScreenShape.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/components/MurroSprite.h"
 #include "gui/components/MurroText.h"
@@ -39,7 +40,7 @@ void ErrorView::init() {
                           ->setParent(_btnRestart->getNode());
     _btnRestartText->getRenderer().setAutoSize(true);
     fitScreen();
-    if (Core::instance) Core::instance->onNotchChanged.add(bind(this, &ErrorView::fitScreen));
+    if (Core::instance) Core::instance->getScreenShape()->onNotchChanged.add(bind(this, &ErrorView::fitScreen));
 }
 
 void ErrorView::fitScreen() {

@@ -14,6 +14,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/DecalTarget.h"
 #include "game/screens/LoadTally.h"
 #include "game/screens/MouseLock.h"
@@ -116,8 +117,7 @@ std::string ScreenManager::getShowingScreen() const {
 // A change begins
 
 /// During a change the newest request counts: what is under way ends in it.
-void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool loading, bool force, bool initialLoading,
-                               bool addCurrent) {
+void ScreenManager::showScreen(std::string id, const Dynamic& screenData, const ScreenOptions& options) {
     if (!_core) return MurroError::warning("ScreenManager.showScreen", "core is null!");
     if (id.empty()) {
         MurroError::warning("ScreenManager.showScreen", "p_screenId=" + id);
@@ -127,7 +127,7 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
     if (!target) return MurroError::warning("ScreenManager.showScreen", "There is no screen " + id);
     Dynamic data = screenData.isNull() ? Dynamic::object() : screenData;
     bool anotherMine = id == ScreenType::MINE && !(data["mineId"] == _showingScreen.data["mineId"]);
-    if (!force && !anotherMine && id == getShowingScreen()) return;
+    if (!options.force && !anotherMine && id == getShowingScreen()) return;
 
     if (_phase == Phase::COMING) _currentMainScreen = _prevMainScreen; // nobody has seen the one that was coming
     else if (_currentMainScreen) _prevMainScreen = _currentMainScreen;
@@ -135,11 +135,11 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
     else if (target->isMainScreen) _currentMainScreen = target;
     data.set("previous", getActiveScreen().empty() ? Dynamic() : Dynamic(getActiveScreen()));
     _showingScreen = {target, data};
-    _loading = loading, _force = force, _initialLoading = initialLoading;
-    if (!addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
+    _wanted = options;
+    if (!options.addCurrentScreenToScreenStack && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
     loads.begin();
     _core->setChangingScreen(true);
-    _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    _core->getCurtain()->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     GameHelper::disposeTween(_watchdog);
     _watchdog = GTween::delay(LONGEST_SWITCH, bind(this, &ScreenManager::giveUp));
     Phase before = std::exchange(_phase, Phase::COMING);
@@ -151,10 +151,11 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
 
 /// What takes time is covered first.
 void ScreenManager::startSwitch() {
-    bool covers = _loading;
+    bool covers = _wanted.loading;
     if (isSwitchWithoutAtlasLoading()) covers = _showingScreen.screen->showLoading && !isLeftShown();
     else TimeTracking::startTrackSwitchScreen(getShowingScreen(), _showingScreen.data, _core->getDataManager());
-    if (covers && !_isCovered) _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, _initialLoading);
+    if (covers && !_isCovered)
+        _core->getCurtain()->showLoading(bind(this, &ScreenManager::loading_shown), _wanted.initialLoading);
     else switchScreen();
 }
 
@@ -166,7 +167,7 @@ void ScreenManager::loading_shown() {
 /// The place stays the same and lies ready below. The mine is always entered anew.
 bool ScreenManager::isSwitchWithoutAtlasLoading() const {
     return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE &&
-           !_force && _prevMainScreen->isShown();
+           !_wanted.force && _prevMainScreen->isShown();
 }
 
 // From one place to another
@@ -268,9 +269,9 @@ void ScreenManager::finish() {
     _phase = Phase::STILL;
     _isCovered = _hasGivenUp = false;
     _core->rest();
-    _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
-    _core->hideSwitchLoading();
-    _core->hideIntroLoading();
+    _core->getCurtain()->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    _core->getCurtain()->hideSwitchLoading();
+    _core->getCurtain()->hideIntroLoading();
     TimeTracking::stopTrackSwitchScreen(getActiveScreen(), _core->getDataManager());
 }
 
@@ -286,7 +287,7 @@ void ScreenManager::giveUp() {
 void ScreenManager::resetActiveScreen() {
     if (_phase != Phase::STILL || !_activeScreen.screen) return;
     _phase = Phase::COMING;
-    _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    _core->getCurtain()->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     // The same screen again: it has to be through with hiding first.
     _activeScreen.screen->hide(bind(this, [this](AbstractScreen*) {
         GTween::delay(0, bind(this, [this] {
@@ -327,7 +328,7 @@ bool ScreenManager::back(bool loading) {
     ScreenData target = _screenStack.back();
     if (!target.screen) return false;
     target.data.set("back", true);
-    showScreen(target.screen->screenId, target.data, loading);
+    showScreen(target.screen->screenId, target.data, {.loading = loading});
     return true;
 }
 

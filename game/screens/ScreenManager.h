@@ -2,6 +2,7 @@
 #include "base/Dynamic.h"
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
+#include "game/backend/records/ScreenOptions.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -23,8 +24,7 @@ public:
     AbstractScreen* getScreen(const std::string& id) const; // null: no such id
 
     /// Asked again during a change, the newest request replaces the screen that is coming.
-    void showScreen(std::string screenId, const Dynamic& screenData, bool loading = true, bool force = false,
-                    bool initialLoading = false, bool addCurrentScreenToScreenStack = true);
+    void showScreen(std::string screenId, const Dynamic& screenData, const ScreenOptions& options = {});
     /// Hides the active screen and shows it again with the same data.
     void resetActiveScreen();
 
@@ -93,7 +93,7 @@ private:
     std::vector<ScreenData> _screenStack; // the oldest first; its last is the active one
     WeakRef<AbstractScreen> _prevScreen, _prevMainScreen, _currentMainScreen;
     Phase _phase = Phase::STILL;
-    bool _loading = false, _force = false, _initialLoading = false; // what the newest request wants
+    ScreenOptions _wanted; // by the newest request
     bool _isCovered = false, _hasGivenUp = false;
     WeakRef<GTweenStep> _watchdog;
     WeakRef<GUIElement> _topMenu, _bottomMenu;

@@ -20,7 +20,9 @@ const Register<SlowScreen, AbstractScreen> slow("SlowScreen");
 /// Sends the player on at once.
 struct BusyScreen : NoticeScreen {
     ScreenManager* screens = nullptr;
-    void showStart() override { screens->showScreen(ScreenType::MAP_SHELVES, {}, true, false, false, false); }
+    void showStart() override {
+        screens->showScreen(ScreenType::MAP_SHELVES, {}, {.addCurrentScreenToScreenStack = false});
+    }
 };
 const Register<BusyScreen, AbstractScreen> busy("BusyScreen");
 

@@ -9,28 +9,29 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/LoginManager.h"
-#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/LocalStorageService.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/DownloadManager.h"
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
+#include "game/money/payments/PackOffers.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
-#include "game/player/hud/NoConnectionIndicator.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/EventAggregator.h"
-#include "game/screens/MouseLock.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/ScreenManager.h"
-#include "game/screens/loading/LoadingNew.h"
-#include "game/screens/loading/LoadingProgressCounterManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/story/quests/QuestManager.h"
@@ -47,17 +48,7 @@
 #include "host/wrapper/Button.h"
 #include "host/wrapper/HostEngineWrapper.h"
 
-bool Core::_firstInitialization = true;
 bool Core::_restarting = false;
-
-const char* const Core::LOAD_PROGRESS_INIT_ASSETS = "Stashing fish in the toilets...";
-const char* const Core::LOAD_PROGRESS_INIT_FACEBOOK = "Hiding food and keys in the cupboards...";
-const char* const Core::LOAD_PROGRESS_LOG = "Accidentally unleashing godly curses...";
-const char* const Core::LOAD_PROGRESS_XML = "Planting watermelons in a desert (maybe in tundra too)...";
-const char* const Core::LOAD_PROGRESS_LANG = "Polishing Murro's pickaxe...";
-const char* const Core::LOAD_PROGRESS_GAME = "Setting up puzzles no one can solve...";
-const char* const Core::LOAD_PROGRESS_CAMP_NPC = "Implementing cats that bark...";
-const char* const Core::LOAD_PROGRESS_MINE_ASSETS = "Implementing cats that bark...";
 
 namespace {
 
@@ -67,7 +58,10 @@ template<class T> void end(Ref<T>& manager) {
 
 } // namespace
 
-Core::Core() : _owedRewards(make<OwedRewards>()) {
+Core::Core()
+    : _screenShape(make<ScreenShape>(*this)), _curtain(make<Curtain>(*this)), _playerSettings(make<PlayerSettings>()),
+      _purchaseGrant(make<PurchaseGrant>(*this)), _ratingTime(make<RatingTime>(*this)),
+      _owedRewards(make<OwedRewards>()) {
     instance = this;
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0;   // from now on a broken number reads as 0
 }
@@ -76,17 +70,18 @@ Core::Core() : _owedRewards(make<OwedRewards>()) {
 /// map, menus, inventory, energy, tasks, sound; figures, tables, tutorial, skin choice, features, backend, screens.
 void Core::dispose_protected() {
     MurroError::info("Disposing core");
+    // These fall silent, but can be asked until the very end.
+    for (Object* piece :
+         std::initializer_list<Object*>{_packOffers, _purchaseGrant, _ratingTime, _curtain, _screenShape})
+        if (piece) piece->dispose();
     end(_videoManager);
     end(_coreNode);                                     // and all that hangs below it
     _container = nullptr;
     _topMenu = nullptr;
     _bottomMenu = nullptr;
     HostEngineWrapper::Dispose();
-    end(_initialLoading);
-    for (ListenerList* list : std::initializer_list<ListenerList*>{
-             &_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest, &onRestart,
-             &onLastMoment, &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole,
-             &onAttachConsoleAfterError})
+    for (ListenerList* list :
+         std::initializer_list<ListenerList*>{&_changingScreenSignal, &onRestart, &onLastMoment, &onAttachConsole})
         list->removeAll();
     end(_downloadManager);
     end(_dataManager);
@@ -117,11 +112,9 @@ void Core::dispose_protected() {
     end(_loginManager);
     end(_eventAggregator);
     end(_owedRewards);
-    end(_loadingProgress);
     LocalStorageService::assets()->closeDownloads();
     _onUpdate.removeAll();
     StaticNativeExtension::instance().offerWallExtension()->onApplicationRestart();
-    _connectionIndicator = nullptr;
     if (instance == this) instance = nullptr;
     AbstractGameObject::dispose_protected();
 }
@@ -130,3 +123,37 @@ bool Core::isMemoryCleaned() const {
     ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
     return SystemUtil::instance().isWeakDevice() && config && config->useMemoryCleaning();
 }
+
+/// Pushed and turned things follow the newer rules unless the configuration says otherwise.
+bool Core::getUseNewDrags() const {
+    ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
+    return !config || config->getUseNewDrag() == 1;
+}
+
+bool Core::isTutorialFinished() const { return !_tutorialManager || _tutorialManager->isFinished(); }
+bool Core::isUnlockedUI(const std::string& element) const {
+    return !_tutorialManager || _tutorialManager->isUnlockedUI(element);
+}
+
+// What the pieces answer
+
+IMurroCameraController* Core::getMineCamera() { return _screenShape->getMineCamera(); }
+IMurroCameraController* Core::getCityCamera() const { return _screenShape->getCityCamera(); }
+IMurroCameraController* Core::getUiCamera() const { return _screenShape->getUiCamera(); }
+IMurroCameraController* Core::getUiCameraNew() const { return _screenShape->getUiCameraNew(); }
+IMurroCameraController* Core::getUiCameraTop() const { return _screenShape->getUiCameraTop(); }
+IMurroCameraController* Core::getPopupCamera() const { return _screenShape->getPopupCamera(); }
+IMurroCameraController* Core::getPopupCameraNew() const { return _screenShape->getPopupCameraNew(); }
+IMurroCameraController* Core::getPopupCameraTop() const { return _screenShape->getPopupCameraTop(); }
+
+void Core::rest() { _curtain->rest(); }
+bool Core::isError() const { return _curtain->isError(); }
+void Core::IOError_handler() { _curtain->IOError_handler(); }
+void Core::setLoadingInfo(const std::string& p_info) { MurroError::info("Loading: " + p_info); }
+void Core::setLoadingProgressStep(const std::string& p_step_id) { _curtain->setLoadingProgressStep(p_step_id); }
+void Core::showNoConnectionIndicator() { _curtain->showNoConnectionIndicator(); }
+void Core::hideNoConnectionIndicator() { _curtain->hideNoConnectionIndicator(); }
+void Core::errorNewServerVersion() { _curtain->errorNewServerVersion(); }
+
+bool Core::getGemsDirty() const { return _purchaseGrant->areGemsDirty; }
+void Core::setGemsDirty(bool value) { _purchaseGrant->areGemsDirty = value; }

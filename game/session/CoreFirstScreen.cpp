@@ -31,6 +31,7 @@
 #include "game/player/shop/TieredOffersManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/loading/LoadingNew.h"
@@ -70,10 +71,10 @@ void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();
-        showLoadingContent();
+        _curtain->showLoadingContent();
         if (_firstScreenReadyToBeShown) skinChosen();
     }));
-    if (_initialLoading) _initialLoading->showSkinSelectBg();
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->showSkinSelectBg();
     choice->show();
 }
 
@@ -93,7 +94,7 @@ void Core::showFirstScreenAfterSkinSelect() {
     _topMenu->show();
     initAppsFlyer();
     PersistentStorageService::instance().setBool("first_session", true);
-    _canUpdateLogic = _canUpdateScreen = true;
+    _canUpdateLogic = true;
     _container->setVisible(false);                         // until the loading screen goes
 }
 
@@ -137,7 +138,7 @@ void Core::setFirstScreen() {
     for (const std::string& place : getFirstPlaces())
         if (AbstractScreen* screen = _screenManager->getScreen(place))
             screen->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
-    showScreen(first.screenId, data, true, false, true);
+    showScreen(first.screenId, data, {.initialLoading = true});
 }
 
 void Core::initAppsFlyer() {

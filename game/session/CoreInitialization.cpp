@@ -1,8 +1,9 @@
 // Makes the managers, a few in each frame, once all tables are here.
 //
 // The whole order, for features that come: 0 tasks, sound, stories, achievements, treasures; 1 quests, tutorial;
-// 2 energy, inventory, location replaces, screens, map; 3 popups; 4 backend; 5 features (see GameManagers); 6 messages,
-// prototypes, top menu, bottom menu, fly-outs, then packs and payments. No step needs a manager of a later one.
+// 2 energy, inventory, location replaces, map, screens; 3 events that features tell each other, popups; 4 backend;
+// 5 features (see GameManagers); 6 prototypes, top menu, bottom menu, fly-outs, then packs and payments. No step needs a
+// manager of a later one.
 #include "base/Numbers.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
@@ -12,7 +13,6 @@
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
-#include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
@@ -26,8 +26,10 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/money/payments/IPackManager.h"
-#include "game/people/news/NewsPopupsManager.h"
+#include "game/money/payments/PackManagerServerApi.h"
+#include "game/money/payments/PackOffers.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
@@ -36,25 +38,23 @@
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
-#include "game/screens/login/LinkAccountPopup.h"
+#include "game/seasons/passes/PassPurchases.h"
 #include "game/session/DeviceReport.h"
-#include "game/story/events/StoryFinishedPopup.h"
+#include "game/story/events/EventEnd.h"
 #include "game/story/quests/QuestFinishedPopup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/world/hero/Npc.h"
+#include "game/world/hero/HeroEvents.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/map/MapManagerScreen.h"
 #include "game/world/museum/AchievementManager.h"
-#include "game/world/museum/RizavidManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IChartboostExtension.h"
@@ -62,15 +62,12 @@
 #include "host/services/IPushNotificationExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include "host/wrapper/Button.h"
-#include <algorithm>
-#include <cmath>
+#include <iterator>
 
 namespace {
 
 constexpr int WEAK_DEVICE_FRAMES = 5; // for each step
 constexpr double WEAK_DEVICE_VIDEOS = 30; // seconds until they are looked for
-constexpr double SERVER_KNOWS_LEVEL = 12; // seconds after a new one: then it may offer other packs
-constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 
 } // namespace
 
@@ -80,20 +77,9 @@ void Core::initializeGame() {
     _loadersManager->getConfigsLoader()->setConfigID(readInt(_dataManager->getMainXml()["config_id"]), _dataManager);
     DeviceReport::send(Session::contentVersion, LocalizationManager::getLang());
     if (!checkClientVersion()) return MurroError::info("Core.initializeGame - checkClientVersion false");
-    checkRateTime();
+    _ratingTime->checkRateTime();
     _initializeGameStep = 0;
     addUpdateListener(bind(this, &Core::initializeGame_update));
-}
-
-/// Contented players are asked for a rating: a week after the last time, twice at most.
-void Core::checkRateTime() {
-    ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
-    int rated = readInt(_dataManager->getMainXml()["rated"]);
-    double days =
-        std::floor((ServerTime::getTimestamp() - readInt(_dataManager->getMainXml()["rated_date"])) / SECONDS_A_DAY);
-    _isRateTime = config && days >= DAYS_BETWEEN_RATINGS && (rated < MOST_RATINGS || Session::isTester()) &&
-                  config->getInappRating() == 1 && _dataManager->isQuestFinished(config->getInappRatingQuest());
-    MurroError::info("RateTime Delta:" + formatNumber(days) + " isRateTime:" + (_isRateTime ? "true" : "false"));
 }
 
 void Core::initializeGame_update() {
@@ -111,7 +97,7 @@ void Core::initializeGame_update() {
 }
 
 void Core::createTasksAndSound() {
-    setLoadingInfo(LOAD_PROGRESS_GAME);
+    setLoadingInfo(Curtain::LOAD_PROGRESS_GAME);
     _globalTaskManager = make<GlobalTaskManager>();
     ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
     _soundManager = make<SoundManager>(
@@ -133,37 +119,7 @@ void Core::createTasksAndSound() {
     };
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
     _treasureManager->onPieceFound.add(bind(this, [this] { _tutorialManager->unlockUI("treas"); }));
-    _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
-        if (!_storiesManager->isTowerEvent(id))
-            _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
-    }));
-    _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
-    _storiesManager->onStoryBeginsAnew.add(bind(this, [this](int id) {
-        StoriesLoaderCSV& stories = *_loadersManager->getStoriesLoader();
-        for (int mine : stories.getLocations(id)) {
-            _mapManager->resetMineProgress(mine);
-            _gameManagers->getTileFinderManager()->removeFromLocation(mine);
-        }
-        for (int quest : stories.getQuests(id)) _questManager->resetQuest(quest);
-    }));
-}
-
-/// Its quests end with it, and whoever is in one of its places goes home.
-void Core::storyIsOver(int storyId) {
-    const std::vector<int>& mines = _loadersManager->getStoriesLoader()->getLocations(storyId);
-    std::string place = getActiveScreen();
-    bool isDigging =
-        place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end();
-    bool isBuilding = place == ScreenType::BUILDER_EVENT_SCREEN && _storiesManager->getGlobalContractId(storyId);
-    for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId)))
-        _questManager->cancelQuest(quest);
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER)))
-        camp->removeStoryNpc(storyId);
-    if (auto* map = dynamic_cast<MapManagerScreen*>(_screenManager->getActiveScreenComponent()))
-        map->removeSeasonalStory(storyId);
-    if (isBuilding) _popupManager->hideAllDialogs();
-    if (isDigging || isBuilding || place == ScreenType::QUEST)
-        showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
+    EventEnd::listen(*this);
 }
 
 void Core::createQuests() {
@@ -198,8 +154,8 @@ void Core::createScreens() {
     if (!_tutorialManager->isFinished() && _tutorialManager->getFirstScreen().screenId == ScreenType::MINE)
         for (const char* step : {"mine_init", "mine_load1", "mine_load2", "mine_load3", "mine_load4", "mine_load5",
                                  "mine_sounds", "mine_render"})
-            _loadingProgress->addProgress(step, 96);
-    _loadingProgress->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);
+            _curtain->addProgress(step, 96);
+    _curtain->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);
 }
 
 void Core::createPopups() {
@@ -240,7 +196,6 @@ void Core::createLayers() {
     gameManagersInitialized();
     if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished())
         StaticNativeExtension::instance().chatExtension()->logout();
-    _useNewDragMethods = _loadersManager->getConfigMobileLoader()->getUseNewDrag() == 1;
 }
 
 void Core::createMenus() {
@@ -252,38 +207,29 @@ void Core::createMenus() {
     _bottomMenu->setup(this);
     _screenManager->setMenus(_topMenu->getTopMenuElement(), _bottomMenu->getElement());
     _screenManager->onScreenChanged.add(bind(this, &Core::screenChanged));
-    _inventoryManager->onNewLevelFinish.add(bind(this, [this](const std::vector<int>& levels) {
-        Dynamic list = Dynamic::array();
-        for (int level : levels) list.push(level);
-        _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
-        GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] {
-                          bool isFirst = _packManager && _packManager->getViewedPackCount() == 0;
-                          if (isFirst) _packManager->evaluatePacks();
-                      }));
-        for (int level : levels)
-            _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
+    LevelupPopup::listen(*this);
+    QuestPopup::listen(*this);
+    QuestFinishedPopup::listen(*this);
+}
+
+/// Purchases for real money, and packs that are offered.
+void Core::createPayments() {
+    _packManager = make<PackManagerServerApi>(_loadersManager, _dataManager, _backendManagers->getServerApi());
+    _packManager->init(_dataManager->getMainXml());
+    _paymentManager =
+        make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
+    _packOffers = make<PackOffers>(*this);
+    PackOffers* offers = _packOffers;
+    _questManager->onQuestAccepted.add(
+        bind(offers, [offers](QuestDef* quest) { offers->askForPackOf(quest->getDefId()); }));
+    _questManager->onQuestFinished.add(bind(offers, &PackOffers::askForPackOf));
+    _eventAggregator->Register<HeroActed>(bind(offers, [offers](const HeroActed& event) {
+        if (event.kind == HeroActed::digStarted || event.kind == HeroActed::lacksEnergy)
+            offers->offerEnergy(event.kind == HeroActed::lacksEnergy);
     }));
-    _questManager->onNotificationShow.add(bind(this, &Core::showQuest));
-    _questManager->onQuestFinished.add(bind(this, &Core::questFinished));
-}
-
-/// It has begun, or gone on. It waits for its turn: the reward for the one before may still be on the screen.
-void Core::showQuest(QuestDef* quest) {
-    _popupManager->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
-    _bottomMenu->refreshButtons();
-}
-
-void Core::questFinished(int id) {
-    for (AbstractPopup* popup : _popupManager->getDialogsByClass(Class::of<QuestPopup>()))
-        if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
-    // First one hears the thanks, or sees where the find flies.
-    constexpr double FLIGHT = 2;
-    double words = Npc::getLastWords();
-    if (!_questManager->isTechQuest(id))
-        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}),
-                                                      {.delay = words > 0 ? words : FLIGHT});
-    if (_gameManagers->getRizavidManager()->isRizavidFinishQuest(id)) LinkAccountPopup::invite(this, "quest", id);
-    _bottomMenu->refreshButtons();
+    _purchaseGrant->listen();
+    PassPurchases::install(*this);
+    _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }
 
 template<class T> DecalContainer* Core::createDecals(int cameraGroup) {

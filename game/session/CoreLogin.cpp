@@ -15,8 +15,9 @@
 #include "game/backend/login/UserAgreementManager.h"
 #include "game/backend/storage/CDNService.h"
 #include "game/backend/storage/LocalStorageService.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/backend/tracking/TimeTracking.h"
-#include "game/screens/ErrorView.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
@@ -28,8 +29,8 @@
 LoginScreenManager* Core::getLoginScreenManagerInstance() {
     if (_loginScreenManager || isDisposed()) return _loginScreenManager;
     _loginScreenManager = make<LoginScreenManager>(this, _loginManager, _coreNode);
-    _loginScreenManager->onShow.add(bind(this, &Core::hideLoadingContent));
-    _loginScreenManager->onHide.add(bind(this, &Core::showLoadingContent));
+    _loginScreenManager->onShow.add(bind(_curtain.get(), &Curtain::hideLoadingContent));
+    _loginScreenManager->onHide.add(bind(_curtain.get(), &Curtain::showLoadingContent));
     return _loginScreenManager;
 }
 
@@ -44,14 +45,6 @@ void Core::showLoginScreen() { getLoginScreenManagerInstance()->show(); }
 
 void Core::hideLoginScreen() {
     if (_loginScreenManager) _loginScreenManager->hide();
-}
-
-void Core::hideLoadingContent() {
-    if (_initialLoading) _initialLoading->hideContent();
-}
-
-void Core::showLoadingContent() {
-    if (_initialLoading) _initialLoading->showContent();
 }
 
 // It begins
@@ -74,7 +67,7 @@ void Core::initializeLoginScreen() {
 }
 
 void Core::initializeFacebookManager() {
-    setLoadingInfo(LOAD_PROGRESS_INIT_FACEBOOK);
+    setLoadingInfo(Curtain::LOAD_PROGRESS_INIT_FACEBOOK);
     _loginManager->initializeFacebookManager(bind(this, &Core::onFacebookManagerInitialized));
 }
 
@@ -95,8 +88,8 @@ void Core::initializeLogin() {
 void Core::loginInitialized_handler(int p_bonus) {
     if (AppleManager* apple = _loginManager->getAppleManager())
         apple->getOnLoginInvalid().remove(bind(this, &Core::invalidLoginApple_handler));
-    setPairedAccountBonus(p_bonus);
-    setLoadingInfo(LOAD_PROGRESS_LOG);
+    _playerSettings->setPairedAccountBonus(p_bonus);
+    setLoadingInfo(Curtain::LOAD_PROGRESS_LOG);
     hideLoginScreen();
     _loginManager->loginCommit();
     TimeTracking::stopTrack(TimeTracking::TRACK_LOGIN, _dataManager);
@@ -108,32 +101,31 @@ void Core::loginInitialized_handler(int p_bonus) {
 void Core::inGameLoginSuccessful_handler(int p_bonus) {
     _loginManager->loginCommit();
     hideLoginScreen();
-    setPairedAccountBonus(p_bonus);
+    _playerSettings->setPairedAccountBonus(p_bonus);
     restart();
 }
 
 // Something must be agreed to first
 
 void Core::gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus) {
-    hideSwitchLoading();
+    _curtain->hideSwitchLoading();
     getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus,
                                                       bind(this, &Core::continueLoadingAfterUserAgreement));
-    if (_initialLoading) _initialLoading->setVisible(false);
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->setVisible(false);
 }
 
 void Core::downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus) {
-    hideSwitchLoading();
+    _curtain->hideSwitchLoading();
     getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus,
                                                               bind(this, &Core::continueLoadingAfterUserAgreement));
-    if (_initialLoading) _initialLoading->setVisible(false);
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->setVisible(false);
 }
 
 void Core::continueLoadingAfterUserAgreement(int pairedAccountBonus) {
-    _pairedAccountBonus = pairedAccountBonus;
-    if (_initialLoading) {
+    if (LoadingNew* loading = _curtain->getInitialLoading()) {
         UserAgreementManager* agreements = getUserAgreementsManager();
-        if (agreements->acceptedDownload()) _initialLoading->setDownloadSize(agreements->getDownloadSize());
-        _initialLoading->setVisible(true);
+        if (agreements->acceptedDownload()) loading->setDownloadSize(agreements->getDownloadSize());
+        loading->setVisible(true);
     }
     _dataManager->onSuccessLogin.dispatch(pairedAccountBonus);
 }
@@ -141,13 +133,13 @@ void Core::continueLoadingAfterUserAgreement(int pairedAccountBonus) {
 // The server said no
 
 void Core::loginConflict_handler(const Dynamic& p_data) {
-    hideSwitchLoading();
+    _curtain->hideSwitchLoading();
     getLoginScreenManagerInstance()->setConflictData(p_data);
     showLoginScreen();
 }
 
 void Core::invalidLogin_handler(const Dynamic& p_reply) {
-    hideSwitchLoading();
+    _curtain->hideSwitchLoading();
     AppleManager* apple = _loginManager->getAppleManager();
     bool wasSaved = apple && apple->isLoginFromSavedCredentials();
     // A token that is refused as he comes in stays so: the next try has to ask Facebook anew.
@@ -179,16 +171,6 @@ void Core::invalidLogin_handler(const Dynamic& p_reply) {
 }
 
 void Core::invalidLoginApple_handler() { showLoginScreen(); }
-
-void Core::IOError_handler() {
-    showErrorView()
-        ->setTitle(getText("MOB204"))
-        ->setDesc("")
-        ->setDeveloperMessage("")
-        ->showNoConnectionIcon()
-        ->setDeveloperInfo("UID: " + Session::getUid() + " | DID: " + AuthDeviceId::getDeviceId())
-        ->setCallback(bind(this, &Core::restart));
-}
 
 // What the road to the server asks, and tells
 

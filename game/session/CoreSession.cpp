@@ -3,6 +3,7 @@
 #include "game/backend/DataManager.h"
 #include "game/console/HostDevConsole.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/world/mine/MineScreen.h"
 
 void CoreSession::install() {
@@ -21,7 +22,8 @@ int CoreSession::getLastRegion() { return _core->getDataManager() ? _core->getDa
 
 void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
                                     bool isOrientationLeft) {
-    if (!_core->isDisposed()) _core->refreshResolution(size, safeSize, safePosition, isOrientationLeft);
+    if (!_core->isDisposed())
+        _core->getScreenShape()->refreshResolution(size, safeSize, safePosition, isOrientationLeft);
 }
 
 /// Nothing that the player did is lost. What would follow an answer, such as a mine that opens, has nowhere to go.

@@ -25,13 +25,16 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/DownloadManager.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/MouseLock.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
@@ -74,10 +77,10 @@ Core* Core::init(GNode* gnode) {
     gnode->addChild(_coreNode);
     _container = make<GNode>();
     _coreNode->addChild(_container);
-    createCameras();
+    _screenShape->createCameras(*_coreNode);
     // From here on whatever goes wrong has a view to show it, missing files of the first moment included.
-    MurroError::onErrorSupport().addOnce(bind(this, &Core::errorSupport));
-    MurroError::onError().addOnce(bind(this, &Core::onMurroErrorHandler));
+    MurroError::onErrorSupport().addOnce(bind(_curtain.get(), &Curtain::errorSupport));
+    MurroError::onError().addOnce(bind(_curtain.get(), &Curtain::onMurroErrorHandler));
 
     DWHEvents::sender =
         bind(this, [](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>& callback) {
@@ -88,8 +91,7 @@ Core* Core::init(GNode* gnode) {
         });
 
     GTween::enablePooling = false;
-    embededAssets = EmbeddedData::instance();
-    embededAssets->loadPreloaderAssets(bind(this, &Core::onPreloaderAssetsLoaded));
+    EmbeddedData::instance()->loadPreloaderAssets(bind(this, &Core::onPreloaderAssetsLoaded));
     return this;
 }
 
@@ -101,7 +103,7 @@ void Core::onPreloaderAssetsLoaded(bool success, const std::string& error) {
     }
     initDevConsole();
     createLoginServices();
-    readSettings();
+    _playerSettings->read();
     _isAppActive = true;
     if (INativeStage* stage = NativeStageWrapper::instance()) {
         stage->onActivateSignal.add(bind(this, &Core::onStageActivate));
@@ -128,14 +130,14 @@ void Core::createFonts() {
 /// Fonts live as long as the process: a restarted game finds them here.
 void Core::loadFont(const std::string& p_fontName) {
     std::string file = "assets/fonts/" + p_fontName;
-    if (GFontManager::getFont(p_fontName) || !embededAssets->hasResource(file + ".png") ||
-        !embededAssets->hasResource(file + ".fnt"))
+    if (GFontManager::getFont(p_fontName) || !EmbeddedData::instance()->hasResource(file + ".png") ||
+        !EmbeddedData::instance()->hasResource(file + ".fnt"))
         return;
     std::string textureId = "g2d_" + p_fontName;
     GTexture* texture = GTextureManager::getTexture(textureId);
     if (!texture) texture = QVTextureHelper::createTexture(textureId, QVTextureHelper::getPicture(file + ".png"));
     if (!texture) return;
-    GFontManager::createTextureFont(p_fontName, texture, embededAssets->getAsString(file + ".fnt"));
+    GFontManager::createTextureFont(p_fontName, texture, EmbeddedData::instance()->getAsString(file + ".fnt"));
 }
 
 /// What the login needs, and what may play before the game stands.
@@ -148,7 +150,8 @@ void Core::createLoginServices() {
     _videoManager = VideoManagerFactory::createVideoManager({
         .lockInput =
             [this](bool lock) {
-                lock ? disableMouse(MouseLock::VIDEO_MANAGER_LOCK) : enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
+                lock ? _curtain->disableMouse(MouseLock::VIDEO_MANAGER_LOCK)
+                     : _curtain->enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
                 if (_soundManager) lock ? _soundManager->hold() : _soundManager->release();
             },
         .showDarkScreen =
@@ -160,7 +163,7 @@ void Core::createLoginServices() {
                 if (_decalManagerPopup) _decalManagerPopup->hideDarkScreen();
             },
     });
-    _dataManager->onSuccessLoginRequest.addOnce(bind(this, &Core::displayPidInLoading));
+    _dataManager->onSuccessLoginRequest.addOnce(bind(_curtain.get(), &Curtain::displayPidInLoading));
     if (!SystemUtil::instance().isWeakDevice()) _dataManager->onSuccessLoginRequest.addOnce(bind(&LogResender::start));
     _downloadManager = make<DownloadManager>();
     Session::path_server =
@@ -171,17 +174,15 @@ void Core::createPreloader() {
     MurroError::info("Device ID: " + AuthDeviceId::getDeviceId());
     MurroError::info("Server: " + Session::path_server);
     _assetManager = AssetManager::getInstance();
-    _initialLoading = make<LoadingNew>();
-    _initialLoading->init(this, bind(this, &Core::loadAssets));
-    showLoading({}, {}, true);
-    _initialLoading->startPreloginProgress();
+    _curtain->createInitialLoading(bind(this, &Core::loadAssets));
     if (SystemUtil::instance().isWeakDevice(true) && !Config::isPlatform(Config::PLATFORM_EDITOR))
         GDebug::useNativeTrace = false;
 }
 
 void Core::loadAssets() {
     // In the next frame, so that the loading screen stands before anything heavier begins.
-    GTween::delay(0, bind(this, [this] { embededAssets->loadAssets(bind(this, &Core::onEmbeddedAssetsLoaded)); }));
+    GTween::delay(
+        0, bind(this, [this] { EmbeddedData::instance()->loadAssets(bind(this, &Core::onEmbeddedAssetsLoaded)); }));
 }
 
 void Core::onEmbeddedAssetsLoaded(bool success, const std::string& error) {
@@ -196,36 +197,18 @@ void Core::setup() {
     StaticNativeExtension::instance().rateBoxExtension()->initRatingBox();
     if (settings().getString("firstRun").empty()) MurroError::info("_Core.setup(): firstRun NOT Saved yet");
     settings().setBool("firstRun", false);
-    _mysteryBoxShown = false;
-    _mouseLock = make<MouseLock>();
-    _firstInitialization = false;
 }
 
 void Core::initializeAssets() {
-    initializeProgressCounter();
-    setLoadingInfo(LOAD_PROGRESS_INIT_ASSETS);
+    _curtain->initializeProgressCounter();
+    setLoadingInfo(Curtain::LOAD_PROGRESS_INIT_ASSETS);
     _spineManager = make<SpineManager>();
     _assetManager->initializeTextures(bind(this, &Core::initializeTutorialAssets));
 }
 
-void Core::initializeProgressCounter() {
-    _loadingProgress = make<LoadingProgressCounterManager>();
-    auto add = [this](const std::string& step, int percent) { _loadingProgress->addProgress(step, percent); };
-    add("loca_download", 12);
-    if (SystemUtil::instance().isSessionFirst()) add("loaders_zip", 15);
-    add("loaders_load1", 28);
-    add("loaders_load2", 40);
-    add("loaders_load3", 45);
-    add("loaders_load4", 48);
-    add("loaders_load5", 75);
-    add("loaders_parse", 80);
-    for (int i = 0; i < 5; ++i) add("game_init" + std::to_string(i), 81 + i);
-    add("game_init5", 89);
-    add("game_init6", 90);
-    _loadingProgress->onProgress.add(bind(this, &Core::onLoadingProgress));
+void Core::initializeTutorialAssets() {
+    EmbeddedData::instance()->loadTutorialAssets(bind(this, &Core::loadEmbeddedNpcs));
 }
-
-void Core::initializeTutorialAssets() { embededAssets->loadTutorialAssets(bind(this, &Core::loadEmbeddedNpcs)); }
 
 void Core::loadEmbeddedNpcs(bool success, const std::string& error) {
     if (!success)
@@ -242,27 +225,22 @@ void Core::initializeLoaders() {
     TimeTracking::startTrack(TimeTracking::TRACK_DEFINITIONS, _dataManager);
     initDevConsole();
     if (consoleAllowed()) DevConsoleFactory::getDevConsole()->showConsole();
-    setLoadingInfo(LOAD_PROGRESS_LANG);
+    setLoadingInfo(Curtain::LOAD_PROGRESS_LANG);
     _abTestManager = make<ABTestManager>(_dataManager->getMainXml());
     _loginManager->loginCommit();
     // Whoever logs in from now on does so from within the game.
     _dataManager->onSuccessLogin.remove(bind(this, &Core::loginInitialized_handler));
     _dataManager->onSuccessLogin.add(bind(this, &Core::inGameLoginSuccessful_handler));
     if (_loginScreenManager) LocalizationManager::changeLang(LoginScreenManager::getLang());
-    if (_initialLoading) _initialLoading->stopPreloginProgress();
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->stopPreloginProgress();
     setLoadingProgressStep(LoadingProgressCounterManager::PROGRESS_LOCA_DOWNLOAD);
     loaderManagerInit();
-}
-
-void Core::localizationLoaded() {
-    _localizationLoaded = true;
-    if (Session::isEligibleForFreeSkinOnStartup) chooseSkin();
 }
 
 void Core::loaderManagerInit() {
     if (isDisposed()) return;
     if (!_loadersManager) return MurroError::warning("Core.loaderManagerInit", "_loadersManager == null");
-    setLoadingInfo(LOAD_PROGRESS_XML);
+    setLoadingInfo(Curtain::LOAD_PROGRESS_XML);
     _loadersManager->init(readInt(_dataManager->getMainXml()["config_disable_strict_flag"]));
     _loadersManager->onLoaderLoaded().add(bind(this, &Core::loaderLoaded));
     _loadersManager->onAllLoadersLoaded().addOnce(bind(this, &Core::allLoaderLoaded));
@@ -278,7 +256,7 @@ void Core::loaderManagerInit() {
         if (--*left == 0) initializeGame();
     });
     Callback<> textsAreHere = bind(this, [this, isHere] {
-        localizationLoaded();
+        if (Session::isEligibleForFreeSkinOnStartup) chooseSkin();
         isHere();
     });
     LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), textsAreHere,
@@ -316,11 +294,11 @@ bool Core::checkClientVersion() {
     if (rank(parsedLocal) < rank(parsedRemote)) {
         if (_loginManager->hasGuestLogin()) settings().setBool("link_account_popup", true);
         DWHEvents::sendEventForceUpdate(local, remote);
-        errorNewClientVersion();
+        _curtain->errorNewClientVersion();
         return false;
     }
     if (checkRegionContent()) return true;
-    errorNewClientVersion();
+    _curtain->errorNewClientVersion();
     return false;
 }
 

@@ -10,6 +10,8 @@
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/login/LoginManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/DownloadManager.h"
 #include "game/media/sound/SoundManager.h"
@@ -20,9 +22,9 @@
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/screens/loading/LoadingProgressCounterManager.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/rewards/OwedRewards.h"
@@ -35,6 +37,7 @@
 #include <exception>
 
 static constexpr double LOGIC_STEP = 500;                  // milliseconds
+static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
 
 /// Whoever has been away hears from the server what time it is, and it gets what has waited.
 static void synchronize(DataManager* data) {
@@ -57,8 +60,8 @@ void Core::update(double p_delta) {
         if (missing > INACTIVE_SECONDS_TO_RESTART) return restart();
         synchronize(_dataManager);
     }
-    if (!_isError) _onUpdate.dispatch();
-    if (_isError || isDisposed()) return;
+    if (!isError()) _onUpdate.dispatch();
+    if (isError() || isDisposed()) return;
     _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
     if (_updateOncePerSecond >= LOGIC_STEP) {
         _updateOncePerSecond = 0;
@@ -71,21 +74,20 @@ void Core::update(double p_delta) {
     if (_canUpdateLogic && _paymentManager) _paymentManager->update(p_delta);
     if (_loginScreenManager) _loginScreenManager->update(p_delta);
     if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->update(p_delta);
-    if (_canUpdateScreen) {
+    if (_canUpdateLogic) {
         _screenManager->update(p_delta);
         _popupManager->update(p_delta);
         _tutorialManager->update();
         _topMenu->update(p_delta);
     }
-    if (_canUpdateLogic && _canUpdateScreen) _dataManager->processClientCommands();
-    if (_loadingProgress && _loadingProgress->isActive()) _loadingProgress->update(p_delta);
+    if (_canUpdateLogic) _dataManager->processClientCommands();
+    _curtain->update(p_delta);
     StaticNativeExtension::instance().chatExtension()->update(ServerTime::getTimestamp());
 }
 
-void Core::addUpdateListener(const Callback<>& p_callback, bool p_once) {
+void Core::addUpdateListener(const Callback<>& p_callback) {
     _onUpdate.remove(p_callback);
-    if (p_once) _onUpdate.addOnce(p_callback);
-    else _onUpdate.add(p_callback);
+    _onUpdate.add(p_callback);
 }
 
 void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove(p_callback); }
@@ -144,7 +146,7 @@ bool Core::onSystemBackButton() {
         return true;
     }
     // Whoever holds back the taps holds back this key, too. What is just coming isn't meant by it.
-    if (_isError || !takesInput() || (_popupManager && _popupManager->isChanging())) return true;
+    if (isError() || !_curtain->takesInput() || (_popupManager && _popupManager->isChanging())) return true;
     if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
     // A login that was opened from the game lies over all of it.
     if (PopupManager* logins = getLoginScreenPopupManager(); logins && logins->isVisiblePopup())
@@ -169,6 +171,18 @@ void Core::hideAllDialogs() {
 
 // A new session
 
+void Core::giveUp() {
+    _restarting = false; // it ended here: the next long absence may try again
+    if (_loginManager) _loginManager->giveUp();
+    hideLoginScreen();
+    hideAllDialogs();
+    if (_loadersManager) _loadersManager->stopLoading();
+    if (!_soundManager) return;
+    _soundManager->hold(); // whatever comes to its end now
+    _soundManager->stopMusic();
+    _soundManager->stopSounds();
+}
+
 /// The host listens: it disposes this core and builds another one.
 void Core::restart() {
     if (_screenManager) _screenManager->hideAllTextInputs();
@@ -177,7 +191,7 @@ void Core::restart() {
         videos->addDebugLog(_restarting ? "Core.restart + Already restarting!" : "Core.restart");
     if (_restarting) MurroError::warning("Core.restart", "Already restarting!");
     else MurroError::info("Core.restart");
-    _wasError = false;
+    _curtain->forgetError();
     _restarting = true;
     onRestart.dispatch();
 }

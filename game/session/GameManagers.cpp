@@ -60,10 +60,7 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 
 } // namespace
 
-/// Each may use those before it. The whole order, for features that come: daily rewards, skins, special weeks, pantheon,
-/// regions, mystery box, particles, offers, offer wall, tiered offers, direct messages, tile finder, news, production,
-/// questions, cross promotion, price level, builder event, passive effects, event pass, story pass, crafting, pairs,
-/// cooking, tracking, teams, team chest, daily tasks, push notifications, deletion of accounts, mini-games, tower.
+/// Each may use those before it, so a new one stands after all that it asks while it begins.
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();

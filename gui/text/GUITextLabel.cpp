@@ -19,18 +19,18 @@ double boxOf(double given, double preferred, double laidOut) {
 
 } // namespace
 
-GUITextLabel::GUITextLabel(GUIElement* holder, std::optional<std::string> text, bool noEnlarge, double width,
-                           double height, bool scaleWidth, bool scaleHeight, double threshold, double defaultFontScale)
-    : _scaleHeight(scaleHeight), _scaleWidth(scaleWidth), _noEnlarge(noEnlarge), _threshold(threshold) {
+GUITextLabel::GUITextLabel(GUIElement* holder, std::optional<std::string> text, const LabelOptions& options)
+    : _scaleHeight(options.scaleHeight), _scaleWidth(options.scaleWidth), _noEnlarge(options.noEnlarge),
+      _threshold(options.threshold) {
     if (!holder || !holder->getSkin()) {
         MurroError::warning("GUITextLabel.new", holder ? "p_holder.skin == null" : "p_holder is null");
         return;
     }
     _holder = holder;
-    _originalWidth = boxOf(width, holder->getPreferredWidth(), holder->getFinalWidth());
-    _originalHeight = boxOf(height, holder->getPreferredHeight(), holder->getFinalHeight());
+    _originalWidth = boxOf(options.width, holder->getPreferredWidth(), holder->getFinalWidth());
+    _originalHeight = boxOf(options.height, holder->getPreferredHeight(), holder->getFinalHeight());
     if (GUIFontSkin* font = skin()) {
-        _defaultFontScale = defaultFontScale > 0 ? defaultFontScale : font->getFontScale();
+        _defaultFontScale = options.defaultFontScale > 0 ? options.defaultFontScale : font->getFontScale();
         _defaultFormat = font->getTextFormat();
     }
     setNewText(text ? *text : holder->getModel().toText());

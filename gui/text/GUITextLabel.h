@@ -7,15 +7,21 @@
 class GUIElement;
 class GUIFontSkin;
 
+/// How a text fits its box.
+struct LabelOptions {
+    bool noEnlarge = true; // stops at the usual size
+    double width = -1, height = -1; // the box; below 0: the holder's preferred one
+    bool scaleWidth = false, scaleHeight = false; // does it follow `onResize`?
+    double threshold = 999999; // from which change of size on `thresholdExceeded` tells it
+    double defaultFontScale = -1; // the usual size; below 0: the skin's
+};
+
 /// A text that fits its box: it takes the colours out of the markup and then chooses the size of the letters. A text
 /// that wraps grows up to the usual size, a single line shrinks to the width.
 class GUITextLabel : public AbstractGameObject {
 public:
-    /// `holder` has a font skin. Without a text it keeps its own; without a size its preferred one is the box.
-    /// `noEnlarge` stops at the usual size, which is the skin's unless given.
-    explicit GUITextLabel(GUIElement* holder, std::optional<std::string> text = {}, bool noEnlarge = true,
-                          double width = -1, double height = -1, bool scaleWidth = false, bool scaleHeight = false,
-                          double threshold = 999999, double defaultFontScale = -1);
+    /// `holder` has a font skin. Without a text it keeps its own.
+    explicit GUITextLabel(GUIElement* holder, std::optional<std::string> text = {}, const LabelOptions& options = {});
 
     void setText(const std::string& text);
     const std::string& getText() const { return _text; }          // without markup

@@ -51,7 +51,7 @@ TEST_F(Labels, ALineShrinksToItsBox) {
     Ref<GUIElement> roomy = box(500, 50, false), narrow = box(50, 50, false);
     make<GUITextLabel>(roomy, "hello you");
     EXPECT_DOUBLE_EQ(scale(*roomy), 1);
-    Ref<GUITextLabel> label = make<GUITextLabel>(narrow, "hellohello", false);
+    Ref<GUITextLabel> label = make<GUITextLabel>(narrow, "hellohello", LabelOptions{.noEnlarge = false});
     EXPECT_TRUE(label->isForcedPrefixSpace());
     EXPECT_NEAR(label->getTextWidth(), 50, 0.01);
     label->setThreshold(0.2);
@@ -72,7 +72,7 @@ TEST_F(Labels, AWrappedTextFillsItsBoxAndNoMore) {
     for (auto& c : cases)
         for (bool noEnlarge : {true, false}) {
             Ref<GUIElement> element = box(c.width, c.height, true);
-            Ref<GUITextLabel> label = make<GUITextLabel>(element, c.text, noEnlarge);
+            Ref<GUITextLabel> label = make<GUITextLabel>(element, c.text, LabelOptions{.noEnlarge = noEnlarge});
             if (c.width > 0) {
                 EXPECT_LE(label->getTextWidth(), c.width) << c.text;
                 EXPECT_LE(label->getTextHeight(), c.height) << c.text;

@@ -101,7 +101,6 @@ void ScreenAssetWrapper::dispose_protected() {
     // One that failed to load is tried again next time.
     if (_alwaysDisposeAtlas || cleans || (_atlas && _atlas->textures.empty())) disposeScreenAtlasTexture();
     if (_alwaysDisposeAtlas || cleans || (_textures && _textures->textures.empty())) disposeTextures();
-    if (cleans) _core->onCleanMemoryRequest.dispatch();
     _initialized = _initializeInProgress = false;
     BaseAssetsWrapper::dispose_protected();
 }

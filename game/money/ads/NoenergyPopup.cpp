@@ -86,7 +86,7 @@ void NoenergyPopup::refresh() {
 void NoenergyPopup::onShopMouseUp_handler() {
     if (!_offers->ownFood) {
         _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}),
-                          false);
+                          {.loading = false});
         return hideDialogWithState("shop");
     }
     if (int energy = _offers->eat()) rise("energy_animation", energy);
@@ -96,7 +96,7 @@ void NoenergyPopup::onShopMouseUp_handler() {
 
 void NoenergyPopup::onStorageMouseUp_handler() {
     hideDialog();
-    _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "usable"}}), false);
+    _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "usable"}}), {.loading = false});
 }
 
 void NoenergyPopup::onUsableBuyMouseUp_handler() {

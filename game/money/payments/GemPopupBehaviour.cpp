@@ -15,6 +15,7 @@
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
 #include "game/money/payments/PaymentPopupFactory.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
@@ -93,7 +94,7 @@ void GemPopupBehaviour::Refresh() {
     PaymentInfoPopup->ShowText(*text ? L::trans(text) : "", title);
     isDone ? PaymentInfoPopup->HideLoading() : PaymentInfoPopup->ShowLoading();
     isDone ? PaymentInfoPopup->ShowClaimButtonText() : PaymentInfoPopup->ShowContinueButtonText();
-    PaymentInfoPopup->ShowGems(isDone ? getCore()->gemsFromPayments : 0);
+    PaymentInfoPopup->ShowGems(isDone ? getCore()->getPurchaseGrant()->gemsFromPayments : 0);
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
 }
 

@@ -12,6 +12,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PackController.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -48,7 +49,7 @@ bool PacksSystemPopup::hasSamePacks(const Dynamic& packDefs) const {
 }
 
 void PacksSystemPopup::show_protected() {
-    _core->onPackConfirmed.add(bind(this, [this](int packId) {
+    _core->getPurchaseGrant()->onPackConfirmed.add(bind(this, [this](int packId) {
         _packId = packId;
         _hasBought = true;
     }));

@@ -6,6 +6,8 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/storage/PlayerSettings.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
@@ -42,12 +44,12 @@ void PaymentPopup::refresh() {
 /// All that was bought and not yet shown, and the present for linking the account: each once.
 void PaymentPopup::giveGems() {
     if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int present = _core->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0,
-        gems = std::exchange(_core->gemsFromPayments, 0) + present;
+    int present = _core->getPlayerSettings()->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0,
+        gems = std::exchange(_core->getPurchaseGrant()->gemsFromPayments, 0) + present;
     if (present > 0) {
         _data.set("linkAccount", 0);
         _core->getDataManager()->confirmPairedAccountBonus();
-        _core->setPairedAccountBonus(0);
+        _core->getPlayerSettings()->setPairedAccountBonus(0);
     }
     if (gems < 1) return;
     _useHDDecalManager = true;

@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
+#include "game/money/payments/PurchaseGrant.h"
 
 static const Register<PaymentPopupBehaviour, HostPopupBehaviour> registered("PaymentPopupBehaviour", [](auto& c) {
     c.property("Content", &PaymentPopupBehaviour::Content);
@@ -13,7 +14,7 @@ void PaymentPopupBehaviour::Start() {
     Content->HideLoading();
     std::string error = _openProperties["error"].toText();
     _receivingGems = error.empty();
-    Content->ShowGems(_receivingGems ? getCore()->gemsFromPayments : 0);
+    Content->ShowGems(_receivingGems ? getCore()->getPurchaseGrant()->gemsFromPayments : 0);
     if (_receivingGems) {
         Content->ShowText(LocalizationManager::trans("MOB072"), "GUI3871");
         Content->ShowClaimButtonText();

@@ -4,6 +4,7 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/GameHelper.h"
@@ -66,7 +67,7 @@ void PaymentPopupContentBehaviour::HideLoading() {
 void PaymentPopupContentBehaviour::GiveGems() {
     Core* core = getCore();
     if (!core || !core->getInventoryManager()) return;     // the game ends: the server has counted them
-    int gems = std::exchange(core->gemsFromPayments, 0);
+    int gems = std::exchange(core->getPurchaseGrant()->gemsFromPayments, 0);
     if (gems < 1) return;
     ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};
     make<RewardDrop>(core, getAssetsWrapper(), item, true, true)

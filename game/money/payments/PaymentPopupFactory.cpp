@@ -4,6 +4,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/records/PassDefs.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PaymentPopup.h"
 #include "game/screens/PopupManager.h"
@@ -38,7 +39,8 @@ void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward)
 void PaymentPopupFactory::openWaitingForAccount(Core* core) {
     constexpr int PRESENT_WAITS = 1, GEMS = 50, PRESENTS = 1;
     int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
-    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS) openPaymentLinkAccountPopup(core, GEMS);
+    if (core->getPlayerSettings()->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS)
+        openPaymentLinkAccountPopup(core, GEMS);
     if (!PersistentStorageService::instance().getBool("link_account_popup", false)) return;
     LinkAccountPopup::invite(core, "forced_update");
     PersistentStorageService::instance().setBool("link_account_popup", false);

@@ -12,6 +12,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -92,8 +93,8 @@ void PurchasePopup::refreshPaymentProgress() {
     getElement("btn_gem")->setVisible(isDone);
     getElement("btn_ok")->setVisible(isBuying && !isDone && canClose());
     if (GUIElement* reward = getElement("payment_reward")) {
-        reward->setVisible(isDone && _core->gemsFromPayments > 0);
-        setText("payment_amount", GameHelper::formatNumber(_core->gemsFromPayments));
+        reward->setVisible(isDone && _core->getPurchaseGrant()->gemsFromPayments > 0);
+        setText("payment_amount", GameHelper::formatNumber(_core->getPurchaseGrant()->gemsFromPayments));
     }
     if (GUIElement* badge = getElement("btn_noAds")) badge->setVisible(seesAdvertising()); // not after he has bought
     setText("payment_text", *TEXTS[getState()] ? LocalizationManager::trans(TEXTS[getState()]) : "");
@@ -116,7 +117,7 @@ bool PurchasePopup::canClose() const { return !_progress || _progress->canLeave(
 /// Gems that were paid for go to the inventory exactly once, whoever shows them first.
 void PurchasePopup::giveUnclaimedGems() {
     if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int gems = std::exchange(_core->gemsFromPayments, 0);
+    int gems = std::exchange(_core->getPurchaseGrant()->gemsFromPayments, 0);
     if (gems < 1) return;
     addRewardElement(getElement("payment_progres"));
     createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}});

@@ -14,6 +14,7 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -57,7 +58,7 @@ GUIElement* TeamChatMessageBase::getGuiElement() {
     prepareGuiElement();
     invalidate();
     setElementWidth();
-    _core->onNotchChanged.add(bind(this, &TeamChatMessageBase::setElementWidth));
+    _core->getScreenShape()->onNotchChanged.add(bind(this, &TeamChatMessageBase::setElementWidth));
     return _guiElement;
 }
 
@@ -83,7 +84,8 @@ void TeamChatMessageBase::nameSender() {
 void TeamChatMessageBase::setElementWidth() {
     if (!_guiElement) return;
     int width = int(std::round(_core->getUiCamera()->getViewport().screenRight)) -
-                (_core->hasNotch() || _core->hasRightNotch() ? MARGINS_WITH_NOTCH : MARGINS);
+                (_core->getScreenShape()->hasNotch() || _core->getScreenShape()->hasRightNotch() ? MARGINS_WITH_NOTCH
+                                                                                                 : MARGINS);
     _guiElement->setAnchorX(LEFT);
     _guiElement->setPreferredWidth(width);
     GUIElement* bubble = get("team_message_bg");
@@ -92,7 +94,7 @@ void TeamChatMessageBase::setElementWidth() {
 
 void TeamChatMessageBase::disposeGuiElement() {
     _sender.clear();
-    if (_core) _core->onNotchChanged.remove(bind(this, &TeamChatMessageBase::setElementWidth));
+    if (_core) _core->getScreenShape()->onNotchChanged.remove(bind(this, &TeamChatMessageBase::setElementWidth));
     for (const Ref<ButtonBase>& button : std::exchange(_buttons, {})) button->dispose();
     if (Ref<GUIElement> element = std::exchange(_guiElement, nullptr)) element->dispose();
 }

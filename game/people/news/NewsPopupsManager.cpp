@@ -54,6 +54,9 @@ void NewsPopupsManager::init(Core* core) {
     parseNewsPopup();
     parseNewsPopupForced();
     parseMails();
+    core->getInventoryManager()->onNewLevelFinish.add(bind(this, [this](const std::vector<int>& levels) {
+        for (int level : levels) triggerForcedNewsPopup(LEVEL_UP, level);
+    }));
 }
 
 void NewsPopupsManager::evaluatePlatform() {

@@ -9,7 +9,11 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/Curtain.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "host/services/IRateBoxExtension.h"
+#include "host/services/StaticNativeExtension.h"
 
 static const Register<SurveyPopup, AbstractPopup> registered("SurveyPopup");
 
@@ -33,11 +37,14 @@ void SurveyPopup::show_protected() {
     };
     add("btn_having_fun", [this] { DWHEvents::sendEventRateBox("having_fun"), refresh(RATE); });
     add("btn_not_having_fun", [this] { DWHEvents::sendEventRateBox("not_fun"), refresh(NORATE); });
-    add("btn_rate", [this] { DWHEvents::sendEventRateBox("rate"), _core->gotoAppstoreRatings(), refresh(REWARD); });
+    add("btn_rate", [this] {
+        DWHEvents::sendEventRateBox("rate"),
+            StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings(), refresh(REWARD);
+    });
     add("btn_remind", [this] { leave("remind_later"); });
     add("btn_reward", [this] { rewardMouseUp_handler(); });
     add("btn_wikipedia", [this] { reportOnce("faq"), GetUrlUtil::getUrl(Session::WIKI_URL); });
-    add("btn_contact", [this] { reportOnce("contact"), _core->openSupport(false); });
+    add("btn_contact", [this] { reportOnce("contact"), Curtain::openSupport(); });
     add("btn_close", [this] { leave("close"); });
     refresh(_data["state"].toInt(START));
     addRewardElement(getElement("btn_reward"));
@@ -60,12 +67,12 @@ void SurveyPopup::reportOnce(const char* action) {
 
 void SurveyPopup::leave(const char* action) {
     reportOnce(action);
-    _core->setRatingDate();
+    _core->getRatingTime()->setRatingDate();
     hideDialog();
 }
 
 void SurveyPopup::rewardMouseUp_handler() {
-    _core->setRated();
+    _core->getRatingTime()->setRated();
     reportOnce("collect_reward");
     std::vector<ItemDef> gems{{2, "material", GEM_REWARD}};
     _core->getInventoryManager()->collectReward("SurveyPopup.rewardMouseUp_handler", gems);

@@ -23,6 +23,8 @@
 #include "game/player/production/ProductionSlot.h"
 #include "game/player/production/ProductionState.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/screens/Curtain.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -77,7 +79,7 @@ void BottomMenu::setup(Core* core) {
 }
 
 void BottomMenu::listen() {
-    _core->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
+    _core->getScreenShape()->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
     _core->getGameManagers()->getProductionManager()->onSlotArrived.add(
         bind(this, &BottomMenu::productionArrivedStart_handler));
     _core->getTreasureManager()->onTreasureCollected.add(
@@ -95,9 +97,9 @@ void BottomMenu::refreshLocalizations() {
 
 void BottomMenu::refreshNotch() {
     constexpr int NOTCH = 80, EDGE = 32, HOME_BAR = 24;
-    get("bottom_left")->setAnchorX(EDGE + (_core->hasNotch() ? NOTCH : 0));
-    get("bottom_right")->setAnchorX(-EDGE - (_core->hasRightNotch() ? NOTCH : 0));
-    _element->setAnchorY(_core->hasIosHomeButton() ? -HOME_BAR : 0);
+    get("bottom_left")->setAnchorX(EDGE + (_core->getScreenShape()->hasNotch() ? NOTCH : 0));
+    get("bottom_right")->setAnchorX(-EDGE - (_core->getScreenShape()->hasRightNotch() ? NOTCH : 0));
+    _element->setAnchorY(_core->getScreenShape()->hasIosHomeButton() ? -HOME_BAR : 0);
 }
 
 // Where it shows, and what
@@ -240,7 +242,7 @@ static Dynamic tabFor(const std::string& screen) {
 void BottomMenu::click(const Entry& entry) {
     std::string id = entry.id;
     if (id == STORAGE && _customStorageClickHandler) return _customStorageClickHandler();
-    if (_core->isShowingLoading()) return;
+    if (_core->getCurtain()->isShowingLoading()) return;
     auto [first, last] = _ways.equal_range(id);
     if (std::any_of(first, last, [this](const auto& way) { return way.second.go && way.second.go(_core); })) return;
     if (id == CITY)

@@ -9,6 +9,8 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/screens/Curtain.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
@@ -25,11 +27,13 @@ CityListMenu::CityListMenu(Core* core, ScreenAssetWrapper* assetWrapper, GUIElem
     _prototypeInstance->setController(this);
     _prototypeInstance->setVisible(false);
     parent->addChild(_prototypeInstance);
-    core->onNotchChanged.add(bind(this, &CityListMenu::refreshNotch));
+    core->getScreenShape()->onNotchChanged.add(bind(this, &CityListMenu::refreshNotch));
     refreshNotch();
 }
 
-void CityListMenu::refreshNotch() { _prototypeInstance->setState(_core->hasRightNotch() ? "right_notch" : "default"); }
+void CityListMenu::refreshNotch() {
+    _prototypeInstance->setState(_core->getScreenShape()->hasRightNotch() ? "right_notch" : "default");
+}
 
 void CityListMenu::refresh() {
     constexpr size_t MOST = 4;                             // have room at once
@@ -74,7 +78,7 @@ void CityListMenu::scrollMouseDown_handler(const GMouseInput& input) {
 }
 
 void CityListMenu::cityButtonMouseUp_handler(Button2* button) {
-    if (!DragController::isDragging() && !_core->isShowingLoading())
+    if (!DragController::isDragging() && !_core->getCurtain()->isShowingLoading())
         _core->showCityScreen(Dynamic::object({{"city_id", button->data}}));
 }
 

@@ -27,6 +27,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/PulsingLight.h"
 #include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -68,7 +69,7 @@ void TopMenu::setup(Core* core) {
     _leftSideHUD = make<SideHUD>(core, get("leftHud"), SideHUD::Side::LEFT);
     _rightSideHUD = make<SideHUD>(core, get("rightHud"), SideHUD::Side::RIGHT);
     createButtons();
-    core->onNotchChanged.add(bind(this, &TopMenu::refreshNotch));
+    core->getScreenShape()->onNotchChanged.add(bind(this, &TopMenu::refreshNotch));
     core->getEnergyManager()->onEnergyChanged.add(bind(this, [this](int energy, bool) {
         if (energy == EnergyManagers::STAMINA || energy == EnergyManagers::TOWER_ENERGY) refreshPanels();
     }));
@@ -154,7 +155,8 @@ void TopMenu::refreshLocalizations() {
 
 /// A notch is at one side only; there everything makes room for it.
 void TopMenu::refreshNotch() {
-    double left = EDGE + (_core->hasNotch() ? NOTCH : 0), right = EDGE + (_core->hasRightNotch() ? NOTCH : 0);
+    double left = EDGE + (_core->getScreenShape()->hasNotch() ? NOTCH : 0),
+           right = EDGE + (_core->getScreenShape()->hasRightNotch() ? NOTCH : 0);
     for (const char* part : {"leftHud", "top_left_part", "storypass_wrapper"}) get(part)->setAnchorX(left);
     for (const char* part : {"rightHud", "top_right_part"}) get(part)->setAnchorX(-right);
     if (_gemHolderSwapper) _gemHolderSwapper->refreshPosition();

@@ -16,6 +16,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/BuildingsFilterController.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -74,9 +75,11 @@ void CardsScreen::fitScreen() {
     if (!_list) return;
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
-    getGUIElement("btn_back")->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    getGUIElement("btn_back")
+        ->setAnchorX(left() + EDGE + (_core->getScreenShape()->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     getGUIElement("btn_buildings_filter")
-        ->setAnchorX(-FILTER_EDGE - (_core->hasRightNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+        ->setAnchorX(-FILTER_EDGE -
+                     (_core->getScreenShape()->hasRightNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());
     if (first && bar->getLayout()) { // on small screens they overlap
         // the back button, and what a tab has on the right
@@ -118,7 +121,7 @@ double CardsScreen::left() const { return getCamera()->getViewport().screenLeft;
 double CardsScreen::right() const { return getCamera()->getViewport().screenRight; }
 double CardsScreen::home() const { return left() + 10 + GameHelper::getNotchOffset(*_core); }
 int CardsScreen::recalculatePosition() const {
-    return roundHalfUp(GameHelper::getScaleDiff(*_core) * Core::NATIVE_SCREEN_WIDTH + left());
+    return roundHalfUp(GameHelper::getScaleDiff(*_core) * ScreenShape::NATIVE_SCREEN_WIDTH + left());
 }
 
 // Tabs

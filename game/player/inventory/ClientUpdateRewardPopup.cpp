@@ -11,6 +11,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -60,6 +61,5 @@ void ClientUpdateRewardPopup::collectReward() {
     if (_core->getInventoryManager())
         _core->getInventoryManager()->collectReward("ClientUpdateRewardPopup.collectReward", _rewards);
     hideDialog();
-    if (_core->isRateTime() && _core->getPopupManager())
-        _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+    _core->getRatingTime()->ask();
 }

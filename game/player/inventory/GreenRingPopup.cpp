@@ -26,7 +26,8 @@ static const Register<GreenRingPopup, AbstractPopup> registered("GreenRingPopup"
     c.method("onBuyRings10x_handler", &GreenRingPopup::onBuyRings10x_handler);
 });
 
-static constexpr int TWO_RINGS = Core::GREEN_RINGS_2X_SALE_ID, TEN_RINGS = Core::GREEN_RINGS_10X_SALE_ID;
+static constexpr int TWO_RINGS = GreenRingPopup::GREEN_RINGS_2X_SALE_ID,
+                     TEN_RINGS = GreenRingPopup::GREEN_RINGS_10X_SALE_ID;
 
 void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -103,7 +104,7 @@ void GreenRingPopup::onBuyRings_confirm(int sale) {
 void GreenRingPopup::onShopMouseUp_handler(const GMouseInput&) {
     Ref<Core> core = _core.get();
     hideDialogSendState("shop");
-    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}}), false);
+    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}}), {.loading = false});
 }
 
 void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {

@@ -4,6 +4,8 @@
 /// The hero wants to use a beacon that takes a green ring, and has none: two or ten are sold here. Its data: "location_id".
 class GreenRingPopup : public AbstractPopup {
 public:
+    static constexpr int GREEN_RINGS_ID = 32; // the item
+    static constexpr int GREEN_RINGS_2X_SALE_ID = 305, GREEN_RINGS_10X_SALE_ID = 307;
     /// Tells how players fare who lack the ring. Some of them never see the popup, and are told of as well.
     static void sendEvent(Core* core, const std::string& action, int locationId);
     void setup(Core* core, const Dynamic& dialogData) override;

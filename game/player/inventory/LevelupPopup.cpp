@@ -13,12 +13,21 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
 static const Register<LevelupPopup, AbstractPopup> registered("LevelupPopup");
+
+void LevelupPopup::listen(Core& core) {
+    core.getInventoryManager()->onNewLevelFinish.add(bind(&core, [&core](const std::vector<int>& levels) {
+        Dynamic list = Dynamic::array();
+        for (int level : levels) list.push(level);
+        core.getPopupManager()->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+    }));
+}
 
 void LevelupPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

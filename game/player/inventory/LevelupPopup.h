@@ -6,6 +6,7 @@
 /// meanwhile.
 class LevelupPopup : public AbstractPopup {
 public:
+    static void listen(Core& core); // from now on it comes by itself
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:

@@ -134,7 +134,8 @@ void ProductionScreen::createSlotButtons(int index) {
     add("slotSendButton", "slotSendLabel", texts().send, bind(this, [this, index] {
             _core->showScreen(
                 ScreenType::PRODUCTION_OPTIONS,
-                Dynamic::object({{"mode", texts().type}, {"slot", index}, {"wrapper", _assetWrapper.get()}}), false);
+                Dynamic::object({{"mode", texts().type}, {"slot", index}, {"wrapper", _assetWrapper.get()}}),
+                {.loading = false});
         }));
     add("slotBuyButton", "slotBuyLabel", "MOB001", bind(this, [this, index] {
             _core->getPopupManager()->showDialog<BuyProductionSlotPopup>(

@@ -17,9 +17,11 @@
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/media/particles/ParticleBase.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/TweenController.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -54,7 +56,7 @@ Ref<GNodePool> createPool(const std::string& xml) {
 } // namespace
 
 /// The same size in hand and on a desk, where the mine is seen from further away.
-double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 0.6 : 0.5; }
+double DecalContainer::getTextScale() { return ScreenShape::MOBILE_SCREEN ? 0.6 : 0.5; }
 
 GTextureTextRenderer& DecalContainer::writeText(GNode* decal, const std::string& words) {
     GText& text = *textOf(decal);
@@ -219,7 +221,7 @@ void DecalContainer::createDropsEnd(GNode* decal, const ItemDef& item, double sc
     _decalStruct.erase(decal);
     if (!texture || texture->isDisposed()) return removeDecal(decal);
     if (!isAlive()) return;
-    if (_core && !_core->isEnabledParticleEffects()) {
+    if (_core && !_core->getPlayerSettings()->isEnabledParticleEffects()) {
         if (target && _core->getScreenManager()) _core->getScreenManager()->onEndDecal(target);
         target = nullptr;
         showText = false;

@@ -10,6 +10,7 @@
 #include "game/Core.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/decals/TweenController.h"
@@ -32,7 +33,7 @@ struct Decals : testing::Test {
         dialog.bytes = "<element><element name=\"dialogText\"/><element name=\"dialogBackground\"/></element>";
         EmbeddedData::instance()->addData("assets/dialog/dialog.xml", dialog);
         GTextureManager::createTexture("kruh_mobily", *make<GBitmap>(64, 64));
-        core->setEnabledParticleEffects(true);
+        core->getPlayerSettings()->setEnabledParticleEffects(true);
         layer = GNode::createWithComponent<DecalContainer>();
         Engine::instance().root()->addChild(layer->getNode());
         layer->setup(core);
@@ -75,7 +76,7 @@ TEST_F(Decals, ARewardJumpsOutFliesToItsCounterAndLeavesNothingBehind) {
 }
 
 TEST_F(Decals, WithoutATargetOrEffectsItRisesAndFades) {
-    core->setEnabledParticleEffects(false);
+    core->getPlayerSettings()->setEnabledParticleEffects(false);
     layer->createDropsEnd(layer->createStaticDrops(coin, 500, 700, 2, 2), COINS, 2, 2, coin, counter);
     EXPECT_EQ(shown(), 1);                                 // no amount, no trail
     pass(1.1);

@@ -16,6 +16,8 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
+#include "game/screens/Curtain.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/components/MurroSprite.h"
@@ -67,7 +69,7 @@ void LoadingNew::init(Core* core, const Callback<>& callback) {
     _background = createSprite("preloader_BG", w / 2, h / 2, _node);
     _scale = getBackgroundScale(w, h);
     createContent();
-    core->onNotchChanged.add(bind(this, &LoadingNew::fitScreen));
+    core->getScreenShape()->onNotchChanged.add(bind(this, &LoadingNew::fitScreen));
     fitScreen();
     callback();
 }
@@ -210,7 +212,7 @@ void LoadingNew::setProgressWithText(double value, const std::string& stepId) {
 }
 
 void LoadingNew::setProgressBar(double percent) {
-    if (!_core || _core->wasError() || !_progressText) return;   // after an error it stands still
+    if (!_core || _core->getCurtain()->wasError() || !_progressText) return; // after an error it stands still
     const Sizes& s = sizes();
     _progressText->setText(LanguageFormat::percent(roundHalfUp(percent)));
 

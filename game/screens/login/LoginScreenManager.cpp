@@ -4,6 +4,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/login/UserAgreementManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/ConflictAccountPopup.h"
 #include "game/screens/login/LoginEmailPopup.h"
@@ -74,7 +75,7 @@ void LoginScreenManager::resolveConflict(CONFLICT_RESOLUTION resolution, const C
 
 /// The game that still runs is about to end: nobody should go on playing it.
 void LoginScreenManager::login() {
-    if (isInGame()) _core->showLoading();
+    if (isInGame()) _core->getCurtain()->showLoading();
     if (_loginManager) _loginManager->login();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/MouseLock.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -67,7 +68,7 @@ void LoadingPopup::update_protected(double deltaMs) {
     setText("btn_back_txt", LocalizationManager::trans("NET02"));
     getElement("btn_back")->setVisible(true);
     addButton(Button::create(getElement("btn_back"), bind(this, &LoadingPopup::goBack), _core));
-    _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);    // this popup covers what lies below
+    _core->getCurtain()->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);    // this popup covers what lies below
 }
 
 bool LoadingPopup::isWayBack() const {

@@ -18,9 +18,11 @@
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/ErrorView.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -43,11 +45,11 @@ struct SettingsPopup::Switch {
 };
 
 static void setEffects(Core& core, bool on) {
-    core.setEnabledParticleEffects(on);
+    core.getPlayerSettings()->setEnabledParticleEffects(on);
     core.getEventAggregator()->Trigger(ParticlesSwitched{on});
 }
 static void setOffScreenIndicator(Core& core, bool on) {
-    core.setEnabledOffScreenIndicator(on);
+    core.getPlayerSettings()->setEnabledOffScreenIndicator(on);
     core.getEventAggregator()->Trigger(IndicatorSwitched{});
 }
 
@@ -60,14 +62,15 @@ const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
         {"music", "GUI0056", [](Core& c) { return c.getSoundManager()->isMusicOn(); },
          [](Core& c, bool on) { c.getSoundManager()->setMusicOn(on); },
          [](Core& c) { return c.getSoundManager()->isMusicEnabled(); }},
-        {"gem_confirm", "GUI2689", [](Core& c) { return c.isGemConfirmation(); },
-         [](Core& c, bool on) { c.setGemConfirmation(on); }, always},
-        {"digging_queue", "GUI3276", [](Core& c) { return c.isDiggingQueueSettings(); },
-         [](Core& c, bool on) { c.setDiggingQueueSettings(on); },
+        {"gem_confirm", "GUI2689", [](Core& c) { return c.getPlayerSettings()->isGemConfirmation(); },
+         [](Core& c, bool on) { c.getPlayerSettings()->setGemConfirmation(on); }, always},
+        {"digging_queue", "GUI3276", [](Core& c) { return c.getPlayerSettings()->isDiggingQueueSettings(); },
+         [](Core& c, bool on) { c.getPlayerSettings()->setDiggingQueueSettings(on); },
          [](Core& c) { return c.getLoadersManager()->getConfigsLoader()->getDiggingQueueSize() > 0; }},
-        {"effects", "MOB220", [](Core& c) { return c.isEnabledParticleEffects(); }, setEffects, always},
-        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, setOffScreenIndicator,
+        {"effects", "MOB220", [](Core& c) { return c.getPlayerSettings()->isEnabledParticleEffects(); }, setEffects,
          always},
+        {"off_screen", "GUI3867", [](Core& c) { return c.getPlayerSettings()->isEnabledOffScreenIndicator(); },
+         setOffScreenIndicator, always},
     };
     return all;
 }
@@ -134,7 +137,7 @@ void SettingsPopup::createButtons() {
     };
     addButton(Button::create(getElement("btn_close"), bind(this, &SettingsPopup::hideDialog), _core));
     add("btn_lang", "LANG", bind(this, [this] { getElement("languages_popup")->setVisible(true); }));
-    add("btn_support", "MOB169", bind(this, [this] { _core->openSupport(false); }));
+    add("btn_support", "MOB169", bind(this, [this] { Curtain::openSupport(); }));
     setText("txt_support_textfield", LocalizationManager::trans("GUI2690"));
     add("btn_privacy", "GUI2692", page("", Session::PRIVACY_POLICY_URL));
     add("btn_terms", "GUI2691", page("", Session::EULA_URL));
@@ -201,7 +204,7 @@ void SettingsPopup::changeLanguage(const std::string& lang) {
     WeakRef<Core> core = _core;
     core->getDataManager()->changeLanguage(lang);
     hideDialog();
-    GTween::delay(0, bind(core.get(), [core] { core->showLoading(); }));
+    GTween::delay(0, bind(core.get(), [core] { core->getCurtain()->showLoading(); }));
 }
 
 /// A tap beside the panel closes what is open.
@@ -215,7 +218,11 @@ void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
 
 void SettingsPopup::onBtnLogoutClicked() {
     _core->getDataManager()->logoutDevice();   // he is logged out once the server has said so
-    _core->showErrorView()->setTitle(LocalizationManager::trans("GUI2695"))->setDesc(" ")->restartBtnVisible(false);
+    _core->getCurtain()
+        ->showErrorView()
+        ->setTitle(LocalizationManager::trans("GUI2695"))
+        ->setDesc(" ")
+        ->restartBtnVisible(false);
 }
 
 void SettingsPopup::onBtnFacebookClicked() {

@@ -4,6 +4,7 @@
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/ScreenShape.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 #include <exception>
@@ -38,12 +39,12 @@ void HostPopupBehaviour::Show() {
     getUiObject()->SetActive(true);
     Update2PerSecond(0);
     RefreshNotch();
-    if (getCore()) getCore()->onNotchChanged.add(bind(this, &HostPopupBehaviour::RefreshNotch));
+    if (getCore()) getCore()->getScreenShape()->onNotchChanged.add(bind(this, &HostPopupBehaviour::RefreshNotch));
 }
 
 void HostPopupBehaviour::Hide() {
     getUiObject()->SetActive(false);
-    if (getCore()) getCore()->onNotchChanged.remove(bind(this, &HostPopupBehaviour::RefreshNotch));
+    if (getCore()) getCore()->getScreenShape()->onNotchChanged.remove(bind(this, &HostPopupBehaviour::RefreshNotch));
 }
 
 BaseAssetsWrapper* HostPopupBehaviour::GetAssetWrapper() { return _assetsWrapper; }

@@ -5,6 +5,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/ScreenShape.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 #include <exception>
@@ -50,19 +51,19 @@ void HostScreenBehaviour::Awake() {
 void HostScreenBehaviour::Show() {
     getUiObject()->SetActive(true);
     RefreshNotch();
-    if (getCore()) getCore()->onNotchChanged.add(bind(this, &HostScreenBehaviour::RefreshNotch));
+    if (getCore()) getCore()->getScreenShape()->onNotchChanged.add(bind(this, &HostScreenBehaviour::RefreshNotch));
     Update2PerSecond(0);
 }
 
 void HostScreenBehaviour::Hide() {
     getUiObject()->SetActive(false);
-    if (getCore()) getCore()->onNotchChanged.remove(bind(this, &HostScreenBehaviour::RefreshNotch));
+    if (getCore()) getCore()->getScreenShape()->onNotchChanged.remove(bind(this, &HostScreenBehaviour::RefreshNotch));
 }
 
 void HostScreenBehaviour::RefreshNotch() {
     if (!SafeArea || !getCore()) return;
-    SafeArea->setOffsetMinX(getCore()->hasNotch() ? NOTCH : 0);
-    SafeArea->setOffsetMaxX(getCore()->hasRightNotch() ? -NOTCH : 0);
+    SafeArea->setOffsetMinX(getCore()->getScreenShape()->hasNotch() ? NOTCH : 0);
+    SafeArea->setOffsetMaxX(getCore()->getScreenShape()->hasRightNotch() ? -NOTCH : 0);
 }
 
 BaseAssetsWrapper* HostScreenBehaviour::GetAssetWrapper() { return _assetsWrapper; }

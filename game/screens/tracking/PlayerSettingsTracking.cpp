@@ -4,6 +4,7 @@
 #include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -23,10 +24,10 @@ void PlayerSettingsTracking::sendDWHEvent(Core& core) {
     };
     add("music", core.getSoundManager()->isMusicOn());
     add("sound", core.getSoundManager()->isSoundOn());
-    add("gems", core.isGemConfirmation());
-    add("effects", core.isEnabledParticleEffects());
-    add("queue", core.isDiggingQueueSettings());
-    add("find_murro", core.isEnabledOffScreenIndicator());
+    add("gems", core.getPlayerSettings()->isGemConfirmation());
+    add("effects", core.getPlayerSettings()->isEnabledParticleEffects());
+    add("queue", core.getPlayerSettings()->isDiggingQueueSettings());
+    add("find_murro", core.getPlayerSettings()->isEnabledOffScreenIndicator());
     DWHEvents::sendNewEvent(
         "player_settings", Dynamic::object({{"device_id", AuthDeviceId::getDeviceId()}, {"settings", settings}}),
         bind(&core, [](const Dynamic&) { PersistentStorageService::instance().setBool(SAVED, true); }));

@@ -19,6 +19,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/PrototypesCache.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -87,7 +88,9 @@ GUIElement* GameHelper::seekParentByName(const GUIElement* element, const std::s
     return parent;
 }
 
-int GameHelper::getNotchOffset(const Core& core) { return core.hasNotch() || core.hasRightNotch() ? NOTCH : 0; }
+int GameHelper::getNotchOffset(const Core& core) {
+    return core.getScreenShape()->hasNotch() || core.getScreenShape()->hasRightNotch() ? NOTCH : 0;
+}
 
 int GameHelper::getLockType(const Core& core, int requiredLevel, int requiredRegion, int requiredQuestId) {
     if (requiredRegion > core.getDataManager()->getLastRegion()) return 2;
@@ -97,7 +100,7 @@ int GameHelper::getLockType(const Core& core, int requiredLevel, int requiredReg
 
 double GameHelper::getScaleDiff(const Core& core) {
     const GViewport& viewport = core.getUiCamera()->getViewport();
-    return (viewport.screenRight - viewport.screenLeft) / Core::NATIVE_SCREEN_WIDTH;
+    return (viewport.screenRight - viewport.screenLeft) / ScreenShape::NATIVE_SCREEN_WIDTH;
 }
 
 // The hand

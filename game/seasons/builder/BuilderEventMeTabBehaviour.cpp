@@ -16,6 +16,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/builder/BuilderEventProgressPopupBehaviour.h"
 #include "game/seasons/builder/BuilderEventScreenBehaviour.h"
@@ -375,4 +376,6 @@ void BuilderEventMeTabBehaviour::OnParentClosed() {
         _globalContract->onMyDonatePercentInTop.remove(bind(this, &BuilderEventMeTabBehaviour::RefreshMyMedal));
 }
 
-void BuilderEventMeTabBehaviour::RefreshNotch() { LeftPanel->setSizeDeltaX(getCore()->hasNotch() ? 562 : 482); }
+void BuilderEventMeTabBehaviour::RefreshNotch() {
+    LeftPanel->setSizeDeltaX(getCore()->getScreenShape()->hasNotch() ? 562 : 482);
+}

@@ -14,6 +14,7 @@
 #include "game/media/spines/SpineExtended.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/passes/EventPassManager.h"
@@ -147,8 +148,8 @@ void BuilderEventScreenBehaviour::Update2PerSecond(double) {
 }
 
 void BuilderEventScreenBehaviour::RefreshNotch() {
-    LeftUIPanel->setSizeDeltaX(PANEL + (getCore()->hasNotch() ? NOTCH : 0));
-    RightUIPanel->setSizeDeltaX(PANEL + (getCore()->hasRightNotch() ? NOTCH : 0));
+    LeftUIPanel->setSizeDeltaX(PANEL + (getCore()->getScreenShape()->hasNotch() ? NOTCH : 0));
+    RightUIPanel->setSizeDeltaX(PANEL + (getCore()->getScreenShape()->hasRightNotch() ? NOTCH : 0));
 }
 
 // Ways from there
@@ -191,8 +192,8 @@ void BuilderEventScreenBehaviour::OnCampButtonClick() {
 }
 
 void BuilderEventScreenBehaviour::OnQuestsButtonClick() {
-    getCore()->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestScreen::EVENT_QUEST_TAB}}), true,
-                          true);
+    getCore()->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestScreen::EVENT_QUEST_TAB}}),
+                          {.force = true});
 }
 void BuilderEventScreenBehaviour::OnStorageButtonClick() {
     getCore()->showScreen(ScreenType::STORAGE, Dynamic::object());

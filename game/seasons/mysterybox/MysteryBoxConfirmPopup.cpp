@@ -9,9 +9,9 @@
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/people/news/SurveyPopup.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/seasons/mysterybox/MysteryBoxManager.h"
@@ -56,5 +56,5 @@ void MysteryBoxConfirmPopup::onBtnClaim() {
     createRewardDrops(_rewards);
     _core->getInventoryManager()->collectReward("MysteryBoxConfirmPopup.collectReward", _rewards);
     hideDialog();
-    if (_core->isRateTime()) _core->getPopupManager()->showDialog<SurveyPopup>(Dynamic::object());
+    _core->getRatingTime()->ask();
 }

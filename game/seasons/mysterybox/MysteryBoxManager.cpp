@@ -45,8 +45,8 @@ static const CampWelcome boxes([](Core& core, Dynamic) {
     bool isReminded = core.getPopupManager()->isPopup(Class::of<MysteryBoxConfirmPopup>());
     for (const MysteryBox& box : isReminded ? std::vector<MysteryBox>() : manager.getUnconfirmedBoxes())
         core.getPopupManager()->showDialog<MysteryBoxConfirmPopup>(Dynamic::object({{"uuid", box.uuid}}));
-    if (!manager.isMysteryBoxAvailable() || core.getMysteryBoxShown()) return;
-    core.setMysteryBoxShown(true);
+    if (!manager.isMysteryBoxAvailable() || manager.getMysteryBoxShown()) return;
+    manager.setMysteryBoxShown(true);
     core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object());
 });
 

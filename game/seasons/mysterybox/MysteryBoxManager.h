@@ -26,6 +26,9 @@ public:
     const MysteryBox& getCurrentBox() const { return _currentMysteryBox; }
     const std::vector<MysteryBox>& getUnconfirmedBoxes() const { return _unconfirmedMysteryBoxes; }
 
+    bool getMysteryBoxShown() const { return _mysteryBoxShown; } // by itself, once a session
+    void setMysteryBoxShown(bool value) { _mysteryBoxShown = value; }
+
     void buyBox(int id, const Callback<int, int, const Dynamic&>& opened);
     void mysteryBoxOpen(int uuid, int id, const Dynamic& items); // the server has
     void claimCurrentBox();                                // its things are the player's
@@ -43,6 +46,7 @@ private:
     WeakRef<Core> _core;
     std::vector<int> _mysteryBoxes;
     int _finish = 0;
+    bool _mysteryBoxShown = false;
     MysteryBox _currentMysteryBox;
     std::vector<MysteryBox> _unconfirmedMysteryBoxes;
 };

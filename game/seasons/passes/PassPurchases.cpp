@@ -7,6 +7,7 @@
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/StoryPassManager.h"
 #include <algorithm>
@@ -72,7 +73,7 @@ void grant(Core& core, const std::string& referenceId) {
         if (!pass && !other->isPremium() && passes.getPassById(other->getPassId(), false) == other &&
             (!former || former->getType() == other->getType()))
             pass = other;
-    if (!pass) core.gemsFromPayments += getPaidBack(core);
+    if (!pass) core.getPurchaseGrant()->gemsFromPayments += getPaidBack(core);
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();
@@ -97,7 +98,7 @@ void PassPurchases::install(Core& core) {
     PassManager::getPassCost = getCost;
     PassManager::buy = buy;
     PassManager::isProcessingPurchase = isProcessing;
-    core.onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
+    core.getPurchaseGrant()->onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
     for (GCallback0* change :
          {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()})
         change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));

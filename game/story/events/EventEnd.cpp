@@ -1,8 +1,62 @@
 #include "game/story/events/EventEnd.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/story/events/StoryFinishedPopup.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/MapManagerScreen.h"
+#include <algorithm>
+
+/// Its quests end with it, and whoever is in one of its places goes home.
+static void storyIsOver(Core& core, int storyId) {
+    StoriesLoaderCSV& stories = *core.getLoadersManager()->getStoriesLoader();
+    ScreenManager& screens = *core.getScreenManager();
+    const std::vector<int>& mines = stories.getLocations(storyId);
+    std::string place = core.getActiveScreen();
+    bool isDigging = place == ScreenType::MINE &&
+                     std::find(mines.begin(), mines.end(), core.getDataManager()->getLastMine()) != mines.end();
+    bool isBuilding =
+        place == ScreenType::BUILDER_EVENT_SCREEN && core.getStoriesManager()->getGlobalContractId(storyId);
+    for (int quest : std::vector<int>(stories.getQuests(storyId))) core.getQuestManager()->cancelQuest(quest);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(screens.getScreen(ScreenType::CAMP_UPPER)))
+        camp->removeStoryNpc(storyId);
+    if (auto* map = dynamic_cast<MapManagerScreen*>(screens.getActiveScreenComponent()))
+        map->removeSeasonalStory(storyId);
+    if (isBuilding) core.getPopupManager()->hideAllDialogs();
+    if (isDigging || isBuilding || place == ScreenType::QUEST)
+        core.showScreen(ScreenType::CAMP_UPPER,
+                        Dynamic::object({{"showWarning", LocalizationManager::trans("WAR213")}}));
+}
+
+/// Nothing is left of what he did the last time.
+static void beginAnew(Core& core, int storyId) {
+    StoriesLoaderCSV& stories = *core.getLoadersManager()->getStoriesLoader();
+    for (int mine : stories.getLocations(storyId)) {
+        core.getMapManager()->resetMineProgress(mine);
+        core.getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
+    }
+    for (int quest : stories.getQuests(storyId)) core.getQuestManager()->resetQuest(quest);
+}
+
+void EventEnd::listen(Core& core) {
+    StoriesManager* stories = core.getStoriesManager();
+    stories->onStoryFinished.add(bind(&core, [&core](int id) {
+        if (!core.getStoriesManager()->isTowerEvent(id))
+            core.getPopupManager()->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
+    }));
+    stories->onDeadlineStory.add(bind(&core, [&core](int id) { storyIsOver(core, id); }));
+    stories->onStoryBeginsAnew.add(bind(&core, [&core](int id) { beginAnew(core, id); }));
+}
 
 void EventEnd::tell(Core& core, int eventId, bool isAnyLeft) {
     std::string name = LocalizationManager::trans(core.getLoadersManager()->getStoriesLoader()->getNameLoc(eventId));

@@ -2,8 +2,11 @@
 
 class Core;
 
-/// An event ends while somebody is in the middle of it.
+/// What the player sees when an event ends.
 struct EventEnd {
-    /// `isAnyLeft`: he had reached something and not taken it. The server sends it by mail.
+    /// From now on its quests end with it, and whoever is in one of its places goes home. Who has finished its story
+    /// gets the reward.
+    static void listen(Core& core);
+    /// He was in the middle of it. `isAnyLeft`: he had reached something and not taken it; the server sends it by mail.
     static void tell(Core& core, int eventId, bool isAnyLeft);
 };

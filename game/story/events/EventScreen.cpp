@@ -264,8 +264,8 @@ bool EventScreen::handleSystemBackButton() {
     if (before == ScreenType::CAMP_UPPER || before == ScreenType::BUILDER_EVENT_SCREEN || _data.has("hide_other_tabs"))
         _core->back();
     else
-        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToEventId", getEventId()}}), true, false,
-                          false, false);
+        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToEventId", getEventId()}}),
+                          {.addCurrentScreenToScreenStack = false});
     return true;
 }
 

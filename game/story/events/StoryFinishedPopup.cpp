@@ -14,6 +14,7 @@
 #include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -65,5 +66,5 @@ void StoryFinishedPopup::onBtnClaim() {
     createRewardDrops(_debt->getRewards());
     _debt->pay();
     hideDialog();
-    if (_core->isRateTime()) _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+    _core->getRatingTime()->ask();
 }

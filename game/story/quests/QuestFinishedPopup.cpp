@@ -9,19 +9,45 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoBonus.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/RatingTime.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestPopup.h"
+#include "game/world/hero/Npc.h"
+#include "game/world/museum/RizavidManager.h"
 
 static const Register<QuestFinishedPopup, AbstractPopup> registered("QuestFinishedPopup");
+
+static void questFinished(Core& core, int id) {
+    PopupManager& popups = *core.getPopupManager();
+    for (AbstractPopup* popup : popups.getDialogsByClass(Class::of<QuestPopup>()))
+        if (static_cast<QuestPopup*>(popup)->getQuestId() == id) popups.hideDialog(popup);
+    // First one hears the thanks, or sees where the find flies.
+    constexpr double FLIGHT = 2;
+    double words = Npc::getLastWords();
+    if (!core.getQuestManager()->isTechQuest(id))
+        popups.showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}),
+                                              {.delay = words > 0 ? words : FLIGHT});
+    if (core.getGameManagers()->getRizavidManager()->isRizavidFinishQuest(id))
+        LinkAccountPopup::invite(&core, "quest", id);
+    core.getBottomMenu()->refreshButtons();
+}
+
+void QuestFinishedPopup::listen(Core& core) {
+    core.getQuestManager()->onQuestFinished.add(bind(&core, [&core](int id) { questFinished(core, id); }));
+}
 
 void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -73,7 +99,7 @@ void QuestFinishedPopup::onBtnClaim() {
     _debt->pay();
     Core* core = _core;
     hideDialog();
-    if (core->isRateTime()) core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+    core->getRatingTime()->ask();
 }
 
 /// A quest may lead on to the next region.
@@ -85,5 +111,5 @@ void QuestFinishedPopup::hide() {
     int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
     core->getDataManager()->setLastRegion(region);
-    core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), true, true);
+    core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), {.force = true});
 }

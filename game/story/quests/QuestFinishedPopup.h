@@ -6,6 +6,7 @@ class VideoBonus;
 /// A quest is done: here is what it pays. A film may double some of it. Its data: "quest_id".
 class QuestFinishedPopup : public AbstractPopup {
 public:
+    static void listen(Core& core); // from now on it comes by itself
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:

@@ -71,7 +71,7 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
 }
 
 void QuestItemElement::setTitle(const std::string& text) const {
-    make<GUITextLabel>(_element->getChildByName("quest_name", true), text, true, 460, 64);
+    make<GUITextLabel>(_element->getChildByName("quest_name", true), text, LabelOptions{.width = 460, .height = 64});
 }
 void QuestItemElement::setText(const char* element, const std::string& text) const {
     GameHelper::setTextModel(_element->getChildByName(element, true), text);
@@ -132,7 +132,8 @@ void QuestItemElement::refreshRewards() {
 void QuestItemElement::setStory(const std::string& text) {
     constexpr double WIDTH = 396, HEIGHT = 165;
     if (_story) return _story->setText(text);
-    _story = make<GUITextLabel>(_element->getChildByName("quest_text", true), text, true, WIDTH, HEIGHT);
+    _story = make<GUITextLabel>(_element->getChildByName("quest_text", true), text,
+                                LabelOptions{.width = WIDTH, .height = HEIGHT});
 }
 
 /// Not every step has one.

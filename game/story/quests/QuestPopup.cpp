@@ -14,15 +14,24 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/story/quests/QuestDef.h"
 #include "game/story/quests/QuestItemElement.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestObjectiveElement.h"
 #include <algorithm>
 
 static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
+
+void QuestPopup::listen(Core& core) {
+    core.getQuestManager()->onNotificationShow.add(bind(&core, [&core](QuestDef* quest) {
+        core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
+        core.getBottomMenu()->refreshButtons();
+    }));
+}
 
 void QuestPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

@@ -7,6 +7,9 @@ class QuestDef;
 /// Presents a quest that has begun or gone on: who speaks, what he says, and what there is to do. Its data: "questId".
 class QuestPopup : public AbstractPopup {
 public:
+    /// From now on it comes by itself when a quest begins or goes on. It waits for its turn: the reward for the one before
+    /// may still be on the screen.
+    static void listen(Core& core);
     void setup(Core* core, const Dynamic& dialogData) override;
     int getQuestId() const { return _data["questId"].toInt(); }
 

@@ -22,6 +22,7 @@
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampLowerAssetWrapper.h"
@@ -78,11 +79,11 @@ void CampLowerScreen::showStart() {
 void CampLowerScreen::fitScreen() {
     if (!_scroll) return;
     const GViewport& view = getCamera()->getViewport();
-    int left = roundHalfUp(view.screenLeft), notch = _core->hasNotch() ? 80 : 0;
+    int left = roundHalfUp(view.screenLeft), notch = _core->getScreenShape()->hasNotch() ? 80 : 0;
     getGUIElement("campButton")->setAnchorX(left + 34 + notch);
     for (const char* button : {"buildlineUp", "buildlineDown"}) getGUIElement(button)->setAnchorX(left + 50 + notch);
     GUIElement* offers = getGUIElement("additionalButtons");
-    offers->setAnchorX(roundHalfUp(view.screenRight) - 50 - (_core->hasRightNotch() ? 80 : 0));
+    offers->setAnchorX(roundHalfUp(view.screenRight) - 50 - (_core->getScreenShape()->hasRightNotch() ? 80 : 0));
     offers->setAnchorY(OFFERS);
     GUIElement* popup = getGUIElement("debrisPopup");
     popup->setAnchorX(left);

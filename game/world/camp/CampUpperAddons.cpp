@@ -11,6 +11,7 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/particles/ParticlesManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
@@ -175,7 +176,7 @@ void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
     if (GTexture* texture = instance->texture.empty() ? nullptr : GTextureManager::getTexture(instance->texture))
         texture->setPivotX(-texture->getNativeWidth() / 2);
     for (int i = 0; i < STEPS; ++i) system->update(STEP);
-    enableParticles(_core->isEnabledParticleEffects());
+    enableParticles(_core->getPlayerSettings()->isEnabledParticleEffects());
 }
 
 void CampUpperScreen::enableParticles(bool visible) {

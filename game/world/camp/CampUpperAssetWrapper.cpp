@@ -7,6 +7,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/storage/ResourceId.h"
 #include "game/player/unlocks/CampGuest.h"
+#include "game/screens/ScreenShape.h"
 #include "game/world/hero/Npc.h"
 #include <utility>
 
@@ -122,7 +123,7 @@ void CampUpperAssetWrapper::initializeSkins() {
 Npc* CampUpperAssetWrapper::createNpc(int npcId, int place, bool load, const Class& npcClass) {
     constexpr double SCALE = 2, SCALE_ON_SMALL_SCREENS = 1.65;
     Npc* npc = static_cast<Npc*>(GNode::createWithComponent(npcClass));
-    double scale = Core::MOBILE_SCREEN ? SCALE * SCALE_ON_SMALL_SCREENS : SCALE;
+    double scale = ScreenShape::MOBILE_SCREEN ? SCALE * SCALE_ON_SMALL_SCREENS : SCALE;
     npc->getNode()->setScale(scale, scale);
     npc->setup(npcId, _core, place, Npc::CAMP);
     if (load) npc->load();

@@ -23,7 +23,9 @@
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
@@ -102,7 +104,7 @@ void CampUpperScreen::refreshOfferWallNpc() {
 // On the screen
 
 void CampUpperScreen::loadNpcs() {
-    _core->setLoadingInfo("Implementing cats that bark...");
+    _core->setLoadingInfo(Curtain::LOAD_PROGRESS_CAMP_NPC);
     assets()->disposeNpcs();
     _npcContainer->disposeChildren();
     _npcIndexesMap.clear();
@@ -223,7 +225,7 @@ void CampUpperScreen::refreshCharacter() {
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedFastAnimations(false);
     _characterSpine->setup(_core, getNode(), x, NPC_Y_POSITION);
-    _characterSpine->rescale(Core::MOBILE_SCREEN ? HERO_ON_PHONES : HERO);
+    _characterSpine->rescale(ScreenShape::MOBILE_SCREEN ? HERO_ON_PHONES : HERO);
     if (_uiButtons) getNode()->addChild(_uiButtons->getNode());            // buttons stay over him
 }
 

@@ -21,6 +21,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/SettingsEvents.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -89,7 +90,7 @@ int CampUpperScreen::getGround() const {
 }
 
 void CampUpperScreen::initBeforeFirstShow_custom() {
-    _isPhone = Core::MOBILE_SCREEN;
+    _isPhone = ScreenShape::MOBILE_SCREEN;
     recalculatePositions();
     NPC_Y_POSITION = getGround();
     setupUI();
@@ -118,7 +119,7 @@ void CampUpperScreen::fitScreen() {
              {_characterSpine ? _characterSpine->getNode() : nullptr, _companion ? _companion->getNode() : nullptr})
             if (node) node->setPosition(node->getX(), ground);
     }
-    if (std::exchange(_isPhone, Core::MOBILE_SCREEN) == Core::MOBILE_SCREEN) return;
+    if (std::exchange(_isPhone, ScreenShape::MOBILE_SCREEN) == ScreenShape::MOBILE_SCREEN) return;
     scaleForPhone({_npcContainer.get(), _companionContainer.get()});
     if (_characterSpine) _characterSpine->rescale(_isPhone ? HERO_ON_PHONES : HERO);
 }

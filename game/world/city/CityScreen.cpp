@@ -26,6 +26,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/city/CityDecoration.h"
@@ -88,7 +89,7 @@ void CityScreen::initBeforeFirstShow_custom() {
     _decorations = layer("decorations");
     _npcs = layer("people");
     _hero = layer("hero");
-    _isPhone = Core::MOBILE_SCREEN;
+    _isPhone = ScreenShape::MOBILE_SCREEN;
     refreshCharacter();
     _arrow = GameHelper::getArrowAnimation();
     _arrow->getNode()->setCameraGroup(CITY_CAMERA);
@@ -97,7 +98,7 @@ void CityScreen::initBeforeFirstShow_custom() {
 
 /// A phone was folded, or unfolded.
 void CityScreen::fitScreen() {
-    if (std::exchange(_isPhone, Core::MOBILE_SCREEN) == Core::MOBILE_SCREEN) return;
+    if (std::exchange(_isPhone, ScreenShape::MOBILE_SCREEN) == ScreenShape::MOBILE_SCREEN) return;
     scaleForPhone({_npcs.get()});
     if (_character) _character->rescale(_isPhone ? SMALL_SCREEN_SCALE : 1);
 }
@@ -106,7 +107,8 @@ void CityScreen::refreshCharacter() {
     GNode* old = _character ? _character->getNode() : nullptr;
     if (old && _core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(_character->getActiveSkinId()))
         return;
-    double x = old ? old->getX() : 0, y = old ? old->getY() : 0, scale = Core::MOBILE_SCREEN ? SMALL_SCREEN_SCALE : 1;
+    double x = old ? old->getX() : 0, y = old ? old->getY() : 0,
+           scale = ScreenShape::MOBILE_SCREEN ? SMALL_SCREEN_SCALE : 1;
     if (!_character) _character = CharacterSpineAnimation::createForCamp(_core);
     _character->setAllowedSpecialAnimations(false);
     _character->setAllowedTiredAnimations(false);
@@ -120,7 +122,7 @@ void CityScreen::showStart() {
         _cityId = id;
         clear();
     }
-    _layout = GXmlPrototypeParser::fromXml(_core->getEmbeddedAssets()->getAsString(getLayoutFile(_cityId)));
+    _layout = GXmlPrototypeParser::fromXml(EmbeddedData::instance()->getAsString(getLayoutFile(_cityId)));
     _core->getCityCamera()->getNode()->setPosition(0, 0);
     _core->getDataManager()->enterCity(_core->getGameManagers()->getRegionsManager()->getCityId(_cityId),
                                        bind(this, &CityScreen::loadPictures));
@@ -224,7 +226,6 @@ void CityScreen::hideStart() {
     for (const auto& [name, asset] : std::exchange(_pictures, {})) _core->getAssetManager()->disposeAsset(asset);
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
         bind(this, &CityScreen::refreshCharacter));
-    _core->onCleanMemoryRequest.dispatch();
     AbstractScreen::hideStart();
 }
 
@@ -267,7 +268,7 @@ Npc* CityScreen::addNpc(int npcId, int slotId) {
            foot = getFoot(int(cell.x), int(cell.y));
     GNode* node = npc->getNode();
     node->setPosition(foot.x, foot.y);
-    if (Core::MOBILE_SCREEN)
+    if (ScreenShape::MOBILE_SCREEN)
         node->setScale(node->getScaleX() * SMALL_SCREEN_SCALE, node->getScaleY() * SMALL_SCREEN_SCALE);
     npc->onMouseClick().add(bind(this, &CityScreen::npcClicked));
     _npcs->addChild(node);

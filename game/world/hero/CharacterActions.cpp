@@ -28,7 +28,7 @@ void Character::useTile(MineTile* tile) {
     if (!part.checkBeaconForRequiredMaterial()) {
         // Rings are sold for single mines. Who is offered them depends on his test group.
         int version = _core->getDataManager()->getGreenringVersion(), mine = floor().getMineId();
-        bool ring = part.beaconReqMat == Core::GREEN_RINGS_ID;
+        bool ring = part.beaconReqMat == GreenRingPopup::GREEN_RINGS_ID;
         if (ring && (version == 0 || version == 2))
             _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", mine}}));
         else {
@@ -195,7 +195,7 @@ void Character::teleport(int teleportId) {
     if (!target) return;
     _core->getDataManager()->useTeleport(mineX, mineY, mineX, mineY, target->mineX, target->mineY);
     setPosition(target->mineX, target->mineY);
-    _mineRenderer->focus(target->mineX, target->mineY, 0, true, false, false, bind(this, [this] {
+    _mineRenderer->focus(target->mineX, target->mineY, {.force = true}, bind(this, [this] {
                              if (_core && _core->getSoundManager())
                                  _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
                          }));

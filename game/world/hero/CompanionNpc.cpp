@@ -6,6 +6,7 @@
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include "game/media/spines/SpineExtended.h"
+#include "game/screens/ScreenShape.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include <cmath>
 
@@ -30,7 +31,7 @@ void CompanionNpc::setup(int, Core* core, int, int, int, int, int) {
     } catch (const std::exception& error) {
         MurroError::warning("CompanionNpc.setup", error.what());
     }
-    double scale = Core::MOBILE_SCREEN ? 2.31 : 1.4;
+    double scale = ScreenShape::MOBILE_SCREEN ? 2.31 : 1.4;
     spineExtended->getNode()->setScale(scale, scale);
     spineExtended->playAnimation(IDLE);
 

@@ -1,12 +1,15 @@
 #include "game/world/hero/DiggingQueue.h"
 #include "game/Core.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/world/mine/MineTile.h"
 #include "game/world/mine/TileView.h"
 #include <algorithm>
 
 DiggingQueue::DiggingQueue(int maxQueue, Core* core) : _core(core), _maxQueue(maxQueue) {}
 
-bool DiggingQueue::isDisabled() const { return _maxQueue < 1 || !_core || !_core->isDiggingQueueSettings(); }
+bool DiggingQueue::isDisabled() const {
+    return _maxQueue < 1 || !_core || !_core->getPlayerSettings()->isDiggingQueueSettings();
+}
 
 DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
     bool isPlace = tile.isEntrance() || tile.isExit() || tile.isTeleport();

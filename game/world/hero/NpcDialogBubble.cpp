@@ -9,6 +9,7 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Npc.h"
@@ -73,7 +74,7 @@ double NpcDialogBubble::getDepthBelowEdge() const {
     GUIElement* background = _dialogElement->getChildByName("dialogBackground", true);
     int top = truncToInt(_dialogElement->getAnchorY() + background->getAnchorY() + getNode()->getY() +
                          getNode()->getParent()->getY());
-    return std::max(0, -top - (Core::MOBILE_SCREEN ? 140 : 220));
+    return std::max(0, -top - (ScreenShape::MOBILE_SCREEN ? 140 : 220));
 }
 
 void NpcDialogBubble::onStartHide() {

@@ -6,6 +6,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include <numbers>
 
@@ -65,7 +66,7 @@ void QuestMark::build() {
     text->getNode()->setPosition(-70, -17);
     node->addChild(text->getNode());
     _text = text;
-    double scale = questMarkConfig == CONFIG_NPC ? 0.5 : Core::MOBILE_SCREEN ? 1.65 : 1;
+    double scale = questMarkConfig == CONFIG_NPC ? 0.5 : ScreenShape::MOBILE_SCREEN ? 1.65 : 1;
     node->setScale(scale, scale);
 }
 

@@ -159,8 +159,8 @@ void MapScreen::goBack() {
     ScreenManager* screens = _core->getScreenManager();
     if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) _core->back();
     else
-        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", readInt(_data["mapId"])}}), true,
-                          false, false, false);
+        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", readInt(_data["mapId"])}}),
+                          {.addCurrentScreenToScreenStack = false});
 }
 
 bool MapScreen::handleSystemBackButton() {

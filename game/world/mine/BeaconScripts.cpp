@@ -81,8 +81,12 @@ void BeaconScripts::executeNextAction(BeaconActionsManager& script, const Beacon
         if (action.tiles.empty()) return;
         auto [row, column] = action.tiles.front();
         double delay = action.values.empty() ? 0 : ReflectUtil::stringToFloat(action.values[0]);
-        _floor.getRenderer()->focus(column, row, delay, action.layer != "focus", action.is_last_focus,
-                                    action.layer == "instant_focus", {}, script.startPosition);
+        _floor.getRenderer()->focus(column, row,
+                                    {.force = action.layer != "focus",
+                                     .immediate = action.layer == "instant_focus",
+                                     .returns = action.is_last_focus,
+                                     .delay = delay,
+                                     .returnPosition = script.startPosition});
         _floor.getRenderer()->setBeaconActionFocus(!action.is_last_focus);
         return;
     }

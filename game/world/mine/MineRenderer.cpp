@@ -13,6 +13,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/utils/GameHelper.h"
@@ -129,7 +130,7 @@ void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
     _character->setupInTowerFloor(loader->isTowerFloor());
     TextureGenerator::renderEnergyTile(
         loader->getStaminaValues(), bind(this, [this] {
-            if (!_rendering || !_core || _core->wasError()) return;
+            if (!_rendering || !_core || _core->getCurtain()->wasError()) return;
             std::string floor =
                 "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
             std::vector<std::string> missing; // testers play on without them

@@ -26,6 +26,15 @@ class MineLoader;
 class OffScreenIndicator;
 struct ItemDef;
 
+/// How the camera goes to a tile.
+struct FocusOptions {
+    bool force = false; // also when the tile can be seen
+    bool immediate = false; // at once, without a pan
+    bool returns = false; // after `delay` seconds it goes back to `returnPosition`, or to where it was
+    double delay = 0;
+    std::optional<GPoint> returnPosition = {};
+};
+
 /// Draws one floor of a mine and turns the player's taps into tiles for the hero. It has one tile map for each kind of
 /// picture, all of the whole floor, so that a tile's change touches only its own cells.
 ///
@@ -70,8 +79,7 @@ public:
     void updateCameraBounds();
     bool canGo() const;
     /// Pans there, and back after `delay` seconds if it shall return.
-    void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false,
-               const Callback<>& callback = {}, std::optional<GPoint> returnPosition = {});
+    void focus(int x, int y, const FocusOptions& options = {}, const Callback<>& callback = {});
     /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
     void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;

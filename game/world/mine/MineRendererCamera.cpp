@@ -6,6 +6,7 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
@@ -139,12 +140,11 @@ void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
         then();
     });
     if (_isFocus || !isFocusNeeded(tile.mineX, tile.mineY, LEFT, RIGHT, TOP, BOTTOM)) return speak();
-    focus(tile.mineX, tile.mineY, 0, true, false, false, speak);
+    focus(tile.mineX, tile.mineY, {.force = true}, speak);
 }
 
-void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, bool immediate,
-                         const Callback<>& callback, std::optional<GPoint> returnPosition) {
-    GPoint start = returnPosition ? *returnPosition : getCameraPosition();
+void MineRenderer::focus(int x, int y, const FocusOptions& options, const Callback<>& callback) {
+    GPoint start = options.returnPosition ? *options.returnPosition : getCameraPosition();
     int startX = int(std::floor(start.x)), startY = int(std::floor(start.y));
     _isFocus = true;
     CameraDragManager::enabled = false;
@@ -153,17 +153,17 @@ void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, b
     GameHelper::disposeTween(_focusReturnTimer);
     GameHelper::disposeTween(_focusTween);
     _focusReturnTimer = _focusTween = nullptr;
-    bool isInView = !force && !isFocusNeeded(x, y), isBack = !returns || isAt(startX, startY);
+    bool isInView = !options.force && !isFocusNeeded(x, y), isBack = !options.returns || isAt(startX, startY);
     if (isInView && isBack) return focusFinish(callback);
     Callback<> then = bind(this, [=, this] {
-        if (!returns) return focusFinish(callback);
-        _focusReturnTimer = GTween::delay(delay, bind(this, [=, this] {
-                                              pan(x, y, startX, startY, GLinear::none, immediate,
+        if (!options.returns) return focusFinish(callback);
+        _focusReturnTimer = GTween::delay(options.delay, bind(this, [=, this] {
+                                              pan(x, y, startX, startY, GLinear::none, options.immediate,
                                                   bind(this, [this, callback] { focusFinish(callback); }));
                                           }));
     });
     if (isInView) then(); // an earlier focus of the same script has moved the camera: it still goes back
-    else pan(startX, startY, x, y, GQuart::easeOut, immediate, then);
+    else pan(startX, startY, x, y, GQuart::easeOut, options.immediate, then);
 }
 
 bool MineRenderer::isAt(int x, int y) const {
@@ -204,7 +204,7 @@ void MineRenderer::endFocus() {
 void MineRenderer::refreshMurroIndicator() {
     if (!_core || _core->isDisposed() || !_rendering) return;
     double zoom = _core->getMineCamera()->getZoom();
-    if (!_core->isEnabledOffScreenIndicator() || _wordsTimer ||
+    if (!_core->getPlayerSettings()->isEnabledOffScreenIndicator() || _wordsTimer ||
         !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {
         if (_offscreenIndicator) _offscreenIndicator->hide();
         return;
@@ -231,7 +231,7 @@ void MineRenderer::keepWordsFree() {
 void MineRenderer::focusOnMurro() {
     if (!canGo()) return;
     _offscreenIndicator->hide();
-    focus(_character->mineX, _character->mineY, 0, true);
+    focus(_character->mineX, _character->mineY, {.force = true});
 }
 
 void MineRenderer::refreshIndicatorMouseEnabled() {

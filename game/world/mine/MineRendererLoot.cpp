@@ -24,6 +24,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/TutorialUtils.h"
@@ -191,7 +192,7 @@ void MineRenderer::rise(GNode* decal, double y, double seconds) {
 }
 
 void MineRenderer::showCantGetThere(MineTile* tile) {
-    bool small = Core::MOBILE_SCREEN;                      // there it has to be read longer
+    bool small = ScreenShape::MOBILE_SCREEN;                      // there it has to be read longer
     double top = tile->mineY * SIZE - (small ? 80 : 25), seconds = small ? 6 : 3;
     rise(_decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top),
          top - (small ? 80 : 30), seconds);

@@ -31,9 +31,11 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/SettingsEvents.h"
 #include "game/screens/popups/WarningPopup.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -81,7 +83,8 @@ void MineScreen::showStart() {
     _wasFloorShown = false;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
     // The way back doesn't lead here again.
-    if (!_loads) return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object(), true, false, false, false);
+    if (!_loads)
+        return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object(), {.addCurrentScreenToScreenStack = false});
     load();
 }
 
@@ -121,7 +124,7 @@ void MineScreen::uncoverHero() {
     tile->setVisible(true);
     tile->updateRenderers();
     _mineRenderer->updateCameraBounds();
-    _mineRenderer->focus(hero.mineX, hero.mineY, 0, true);
+    _mineRenderer->focus(hero.mineX, hero.mineY, {.force = true});
     _core->showWarning(LocalizationManager::trans("GUI2971"));
     MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," +
                                                    formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) +
@@ -140,8 +143,8 @@ void MineScreen::showEnd() {
     _core->getTopMenu()->onStoryPassBarClicked.add(bind(this, &MineScreen::openStoryPass));
     AbstractScreen::showEnd();
     TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
-    _core->hideSwitchLoading();
-    _core->hideIntroLoading();
+    _core->getCurtain()->hideSwitchLoading();
+    _core->getCurtain()->hideIntroLoading();
     PaymentPopupFactory::openWaitingForAccount(_core);
     showTileCount();
 }
@@ -215,7 +218,7 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     }
     TimeTracking::startTrackMineChangedLevel(getMineId(), _core->getDataManager());
     if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
-    _core->showLoading(bind(this, [this, exitId, direction] {
+    _core->getCurtain()->showLoading(bind(this, [this, exitId, direction] {
         if (isHidden()) return;
         _mineRenderer->clear();
         _mineLoader->changeLevel(exitId, direction);
@@ -267,7 +270,7 @@ void MineScreen::mineFinished_handler() {
 }
 
 void MineScreen::mineRefresh_handler() {
-    _core->showLoading(bind(this, [this] {
+    _core->getCurtain()->showLoading(bind(this, [this] {
         if (isHidden()) return;
         _mineRenderer->clear();
         load();
@@ -333,7 +336,7 @@ void MineScreen::openStoryPass() {
 
 void MineScreen::fitScreen() {
     constexpr int OVER_THE_EDGE = -40, BELOW_THE_BARS = 110;
-    if (_tileCount) _tileCount->setAnchorX(_core->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
+    if (_tileCount) _tileCount->setAnchorX(_core->getScreenShape()->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }

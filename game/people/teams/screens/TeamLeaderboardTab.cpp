@@ -11,6 +11,7 @@
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/WrittenText.h"
 #include <iterator>
@@ -78,7 +79,7 @@ void TeamLeaderboardTab::select(const char* board) {
     _state = board;
     GUIElement* badges = get("leaderboard_left_part_holder");
     badges->setState("default");
-    if (_core->hasNotch() || _core->hasRightNotch()) badges->setState("notch");
+    if (_core->getScreenShape()->hasNotch() || _core->getScreenShape()->hasRightNotch()) badges->setState("notch");
     badges->setState(board);
     destroyScrollables();
     _list->scrollToStart();

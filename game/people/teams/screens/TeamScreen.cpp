@@ -21,6 +21,7 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -170,7 +171,8 @@ void TeamScreen::openTab(int tab) {
 void TeamScreen::invalidateScreen() {
     if (_tabs.empty() || getTeamManager()->isWaitingForServer()) return;
     _prototypeInstance->setState("default");
-    if (_core->hasNotch() || _core->hasRightNotch()) _prototypeInstance->setState("notch");
+    if (_core->getScreenShape()->hasNotch() || _core->getScreenShape()->hasRightNotch())
+        _prototypeInstance->setState("notch");
     if (getTeamManager()->currentPlayerHasTeam()) _prototypeInstance->setState("in_team");
     else if (_screenState == TAB_MY_TEAM) _prototypeInstance->setState("create_new_team");
     _prototypeInstance->setState(TAB_STATES[_screenState]);

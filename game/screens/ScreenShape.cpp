@@ -1,4 +1,4 @@
-// The seven cameras, and the shape of the screen.
+#include "game/screens/ScreenShape.h"
 #include "base/Numbers.h"
 #include "client/Config.h"
 #include "client/Screen.h"
@@ -18,15 +18,17 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
+ScreenShape::ScreenShape(Core& core) : _core(core) { addCallback(onNotchChanged); }
+
 /// Cameras draw in the order in which they are made here.
-void Core::createCameras() {
+void ScreenShape::createCameras(GNode& parent) {
     double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
     MurroError::info("Screen DPI: " + formatNumber(density));
     auto create = [&](Ref<IMurroCameraController>& camera, const char* name, int group, bool enabled = true) {
         camera = MurroCameraController::create(name);
         camera->getContextCamera().mask = group;
         if (enabled) camera->enable();
-        _coreNode->addChild(camera->getNode());
+        parent.addChild(camera->getNode());
     };
     create(_mineCamera, "mineCamera", 1, false);
     if (Config::isEmulator()) _mineCamera->enableGestureZoom(0.5, 1.5);
@@ -55,7 +57,7 @@ static GRectangle getScreenOf(const IMurroCameraController& camera) {
 }
 
 /// Menus and popups see as much as the shape of the screen allows.
-void Core::fitCameras() {
+void ScreenShape::fitCameras() {
     // Of a screen that is higher than 4:3 they see the whole width, and more above and below.
     double shape = Screen::getRatioConverstion(), ratio = std::min(shape, 1.0),
            fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
@@ -71,24 +73,17 @@ void Core::fitCameras() {
     _uiBoundsNew = getScreenOf(*_uiCameraNew);
 }
 
-IMurroCameraController* Core::getMineCamera() {
+IMurroCameraController* ScreenShape::getMineCamera() {
     if (!_mineCameraEvaluated && _mineCamera) evaluateMineZoom();
     return _mineCamera;
 }
 
-IMurroCameraController* Core::getCityCamera() const { return _cityCamera; }
-IMurroCameraController* Core::getUiCamera() const { return _uiCamera; }
-IMurroCameraController* Core::getUiCameraNew() const { return _uiCameraNew; }
-IMurroCameraController* Core::getUiCameraTop() const { return _uiCameraTop; }
-IMurroCameraController* Core::getPopupCamera() const { return _popupCamera; }
-IMurroCameraController* Core::getPopupCameraNew() const { return _popupCameraNew; }
-IMurroCameraController* Core::getPopupCameraTop() const { return _popupCameraTop; }
-
 /// The player's own zoom, else the configured one, else what suits the screen.
-void Core::evaluateMineZoom() {
+void ScreenShape::evaluateMineZoom() {
     _mineCameraEvaluated = true;
     double zoom = PersistentStorageService::instance().getInt("zoom_in_mine", 0) / 1000.0;
-    ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
+    LoadersManager* tables = _core.getLoadersManager();
+    ConfigMobilesLoaderCSV* config = tables ? tables->getConfigMobileLoader() : nullptr;
     if (zoom == 0 && config && config->isLoaded())
         zoom = MOBILE_SCREEN ? config->getMobileDefaultZoom() : config->getTabletDefaultZoom();
     if (zoom == 0) zoom = MOBILE_SCREEN ? 0.8 : 1;
@@ -103,11 +98,8 @@ static void resizeViews(GNode& node, const GRectangle& before, const GRectangle&
     for (int i = 0; i < node.getChildCount(); ++i) resizeViews(*node.getChildAt(i), before, now);
 }
 
-void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
-                             bool isOrientationLeft) {
-    _size = size;
-    _safeSize = safeSize;
-    _safePosition = safePosition;
+void ScreenShape::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                                    bool isOrientationLeft) {
     _isOrientationLeft = isOrientationLeft;
     _hasBottomNotch = safeSize.y < size.y || safePosition.y != 0;
     _hasNotch = safeSize.x < size.x || safePosition.x != 0;
@@ -119,16 +111,16 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
     }
     MOBILE_SCREEN = isPhone();
     onNotchChanged.dispatch();
-    if (_popupManager) // they share a camera: the one in front decides
-        for (AbstractPopup* popup : _popupManager->getVisiblePopups()) popup->refreshAutoZoom();
+    if (PopupManager* popups = _core.getPopupManager()) // they share a camera: the one in front decides
+        for (AbstractPopup* popup : popups->getVisiblePopups()) popup->refreshAutoZoom();
 }
 
-void Core::testNotch(bool p_notch, bool p_orientationLeft) {
-    _hasNotch = p_notch;
-    _isOrientationLeft = p_orientationLeft;
-    MurroError::info(std::string("Test notch: _isOrientationLeft: ") + (p_orientationLeft ? "true" : "false") +
-                     " _hasNotch: " + (p_notch ? "true" : "false"));
+void ScreenShape::testNotch(bool hasNotch, bool isOrientationLeft) {
+    _hasNotch = hasNotch;
+    _isOrientationLeft = isOrientationLeft;
+    MurroError::info(std::string("Test notch: _isOrientationLeft: ") + (isOrientationLeft ? "true" : "false") +
+                     " _hasNotch: " + (hasNotch ? "true" : "false"));
     onNotchChanged.dispatch();
 }
 
-bool Core::hasIosHomeButton() const { return Config::isOperationSystem(Config::OS_IOS) && _hasBottomNotch; }
+bool ScreenShape::hasIosHomeButton() const { return Config::isOperationSystem(Config::OS_IOS) && _hasBottomNotch; }

@@ -1,4 +1,4 @@
-#include "game/player/hud/NoConnectionIndicator.h"
+#include "game/screens/NoConnectionIndicator.h"
 #include "base/Register.h"
 #include "client/Screen.h"
 #include "engine/node/GNode.h"

@@ -1,0 +1,80 @@
+#include "game/money/payments/PackOffers.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/money/payments/PackManagerServerApi.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
+#include <algorithm>
+
+static constexpr double SERVER_KNOWS_LEVEL = 12; // seconds after a new one: then it may offer other packs
+
+PackOffers::PackOffers(Core& core) : _core(core) {
+    IPackManager* packs = core.getPackManager();
+    packs->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }),
+                                true);
+    packs->evaluatePacks(true);
+    core.getPaymentManager()->getFetchDone().add(bind(this, [this] {
+        _was_fetch = true;
+        checkPacks();
+    }));
+    core.getInventoryManager()->onNewLevelFinish.add(bind(this, [this, packs](const std::vector<int>&) {
+        GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [packs] {
+                          if (packs->getViewedPackCount() == 0) packs->evaluatePacks();
+                      }));
+    }));
+}
+
+void PackOffers::packsEvaluated() {
+    _was_pack_api = true;
+    _core.getPaymentManager()->getPackUpdate().add(bind(this, [this] {
+        _isNewPack = true;
+        if (_core.getActiveScreen() == ScreenType::CAMP_UPPER || _core.isTutorialFinished()) showNewPacks();
+    }));
+    checkPacks();
+}
+
+void PackOffers::askForPackOf(int quest) {
+    IPackManager* packs = _core.getPackManager();
+    if (_core.isTutorialFinished() || packs->haveActivePacks()) return;
+    if (_core.getLoadersManager()->getPacksLoader()->getPacksWithQuestId(quest).empty()) return;
+    _core.getDataManager()->ping(bind(packs, [packs] { packs->evaluatePacks(); }));
+}
+
+void PackOffers::offerEnergy(bool isOut) {
+    constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
+    if (BottomMenu::isOnTowerFloor(_core)) return; // it takes another energy
+    EnergyManagers& energy = *_core.getEnergyManager();
+    double threshold = _core.getLoadersManager()->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 *
+                       energy.getMaxEnergy(EnergyManagers::STAMINA);
+    bool isLow = isOut || energy.getCurrentEnergy(EnergyManagers::STAMINA) <= threshold;
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    double now = ServerTime::getTimestamp();
+    if (!isLow || now <= settings.getInt(LAST_TIME) + PackManagerServerApi::ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN)
+        return;
+    _core.getPackManager()->evaluatePacks();
+    settings.setInt(LAST_TIME, int(now));
+}
+
+void PackOffers::showNewPacks() {
+    if (std::exchange(_isNewPack, false)) checkPacks();
+}
+
+void PackOffers::checkPacks() {
+    if (!_was_fetch || !_was_pack_api) return;
+    _isNewPack = false;
+    const PackDef* pack = _core.getPackManager()->getPackWithHighestDefId();
+    if (!pack || std::find(_packs_shown.begin(), _packs_shown.end(), pack->id) != _packs_shown.end()) return;
+    int id = pack->id;
+    _packs_shown.push_back(id);
+    _core.getPopupManager()->showPackPopup(PackDef::toDynamic(_core.getPackManager()->getPacksWithDefId(id)), {}, id);
+}

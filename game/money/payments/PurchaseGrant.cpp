@@ -1,0 +1,128 @@
+#include "game/money/payments/PurchaseGrant.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
+#include "game/money/payments/GemPopupBehaviour.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PaymentPopup.h"
+#include "game/money/payments/PaymentPopupBehaviour.h"
+#include "game/money/payments/PaymentPopupFactory.h"
+#include "game/money/payments/PriceLevelManager.h"
+#include "game/money/payments/PurchasePopup.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
+
+/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
+bool isShownByShop(const PopupManager& popups, const std::string& ids) {
+    auto* newer = dynamic_cast<GemPopupBehaviour*>(popups.getDialogByPopupId(Popups::GemPopup));
+    return (newer && newer->isFollowing(ids)) ||
+           std::ranges::any_of(popups.getDialogsByClass(Class::of<PurchasePopup>(), true), [&](AbstractPopup* popup) {
+               return static_cast<PurchasePopup*>(popup)->isFollowing(ids);
+           });
+}
+
+} // namespace
+
+PurchaseGrant::PurchaseGrant(Core& core) : _core(core) {}
+
+void PurchaseGrant::listen() {
+    PaymentManager* payments = _core.getPaymentManager();
+    payments->getPurchaseCompleted().add(bind(this, &PurchaseGrant::onPaymentCompleted_handler));
+    payments->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
+        if (!ids.empty()) LinkAccountPopup::invite(&_core, "payment");
+    }));
+    payments->getPurchaseFailure().add(bind(this, &PurchaseGrant::onPaymentFailure_handler));
+    payments->getPingPaymentFailed().add(bind(this, [this, payments] {
+        bool isSaid = isShownByShop(*_core.getPopupManager(), join(payments->getProcessingPurchases(), ","));
+        if (!isSaid) PaymentPopupFactory::openPaymentErrorPopup(&_core, LocalizationManager::trans("GUI3672"));
+    }));
+}
+
+void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) {
+    MurroError::info("buyConfirmedPayments: " + confirmedIds);
+    std::string last;
+    int gemsBefore = gemsFromPayments;
+    for (const std::string& id : split(confirmedIds, ",")) {
+        if (id.empty()) continue;
+        grantPurchase(last = id);
+        _core.getDataManager()->setPaymentCount(_core.getDataManager()->getPaymentCount() + 1);
+        _core.getTopMenu()->refresh();
+    }
+    if (!last.empty() && !isShownByShop(*_core.getPopupManager(), confirmedIds))
+        showResult(last, gemsFromPayments > gemsBefore);
+}
+
+void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
+    int number = std::atoi(last.c_str() + 1);
+    if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(&_core);
+    else if (hasGems) PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
+    else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX))
+        PaymentPopupFactory::openPaymentEventpassReceivedPopup(&_core, number);
+    else if (last.starts_with(PaymentManager::STORYPASS_PREFIX))
+        PaymentPopupFactory::openPaymentStorypassReceivedPopup(
+            &_core, _core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number));
+    else PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
+}
+
+void PurchaseGrant::grantPurchase(const std::string& id) {
+    int number = std::atoi(id.c_str() + 1);
+    if (id.starts_with(PaymentManager::GIFT_PREFIX))
+        MurroError::info("buyConfirmedPayments: Gift cards not implemented! gift_card - " + std::to_string(number));
+    else if (id.starts_with(PaymentManager::PACK_PREFIX)) grantPack(number);
+    else if (id.starts_with(PaymentManager::EVENTPASS_PREFIX) || id.starts_with(PaymentManager::STORYPASS_PREFIX))
+        onPassConfirmed.dispatch(id);
+    else grantGems(std::atoi(id.c_str()));
+}
+
+void PurchaseGrant::grantPack(int id) {
+    MurroError::info("buyConfirmedPayments: special_offer - " + std::to_string(id));
+    for (const ItemDef& item : _core.getLoadersManager()->getPacksLoader()->getPackItems(id)) {
+        if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) gemsFromPayments += item.amount;
+        else _core.getInventoryManager()->addReward(SOURCE, item.type, item.object_id, item.amount);
+    }
+    _core.getPackManager()->buyPack(id);
+    MurroError::warning("PaymentManager",
+                        "BACKEND_OK offer: " + std::to_string(id) + ", gems: " + std::to_string(gemsFromPayments),
+                        false);
+    onPackConfirmed.dispatch(id);
+}
+
+void PurchaseGrant::grantGems(int id) {
+    MurroError::info("buyConfirmedPayments: standard - " + std::to_string(id));
+    ProductsLoaderCSV& products = *_core.getLoadersManager()->getProductsLoader();
+    GameManagers& managers = *_core.getGameManagers();
+    const SpecialWeeksInstance* sale = managers.getSpecialWeeksManager()->getSpecialWeekInstanceAtTime(
+        SpecialWeeksManager::SPECIAL_WEEK_GEM_SALE, PaymentManager::getOrderTime(std::to_string(id)));
+    bool isOnSale = sale && sale->HasSaleOnGemPack(id, managers.getPriceLevelManager()->getPriceLevel());
+    gemsFromPayments += products.getGems(id) + (isOnSale ? products.getMobileBonusGems(id) : 0);
+    int present = products.getBonusUsable(id);
+    if (present > 0 && _core.getDataManager()->getPaymentCount() == 0)
+        _core.getInventoryManager()->addItem(ItemType::USABLE, present, 1);
+    MurroError::warning("PaymentManager",
+                        "BACKEND_OK pack: " + std::to_string(id) + ", gems: " + std::to_string(gemsFromPayments));
+    areGemsDirty = true;
+}
+
+void PurchaseGrant::onPaymentFailure_handler() {
+    PopupManager* popups = _core.getPopupManager();
+    if (!popups || popups->isPopup(Class::of<PaymentPopup>()) || popups->isPopup(Class::of<PaymentPopupBehaviour>()))
+        return;
+    PaymentPopupFactory::openPaymentErrorPopup(&_core, _core.getPaymentManager()->getFailureText());
+}
