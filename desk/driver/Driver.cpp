@@ -174,14 +174,17 @@ std::vector<std::string> linesOf(const std::string& path) {
     return split(file->getBytes(), "\n");
 }
 
-/// The first and the last line of what stands below a title like `# The old lever`.
+/// The first and the last line of what stands below a title like `# The old lever`. Other comments follow no empty line.
 std::pair<int, int> chapterOf(const std::string& path, const std::string& title) {
     std::vector<std::string> lines = linesOf(path);
-    auto isTitle = [&](const std::string& line) { return line.starts_with("# " + title); };
-    auto begin = std::find_if(lines.begin(), lines.end(), isTitle);
-    if (begin == lines.end()) fail(path + " has no chapter \"" + title + "\"");
-    auto end = std::find_if(begin + 1, lines.end(), [](const std::string& line) { return line.starts_with("# "); });
-    return {int(begin - lines.begin()) + 1, int(end - lines.begin())};
+    auto findTitle = [&](size_t from, const std::string& text) {
+        while (from < lines.size() && !(lines[from].starts_with("# " + text) && (!from || lines[from - 1].empty())))
+            ++from;
+        return from;
+    };
+    size_t begin = findTitle(0, title);
+    if (begin == lines.size()) fail(path + " has no chapter \"" + title + "\"");
+    return {int(begin) + 1, int(findTitle(begin + 1, ""))};
 }
 
 void listTextures() {
