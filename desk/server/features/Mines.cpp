@@ -2,6 +2,7 @@
 #include "desk/server/MineMaps.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "game/world/mine/Heading.h"
 #include <cmath>
 
 // Mines as each player left them. The game tells what was dug tile by tile, and all the rest of a floor by "desk_floor"
@@ -152,6 +153,15 @@ void leave(Player& player, const ServerTask& task, Dynamic&) {
     floor.set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
 }
 
+/// Who pushes a thing stands where it was; who pulls it has made room for it.
+void followThing(Player& player, const ServerTask& task, Dynamic&) {
+    Heading way = headingOf(task.text("direction"));
+    int steps = task.text("type") == "pull" ? 2 : 0;
+    currentFloor(player)
+        .set("cur_row", task.number("row") + dy(way) * steps)
+        .set("cur_column", task.number("column") + dx(way) * steps);
+}
+
 /// A solved puzzle is gone until the mine is new again.
 void solvePuzzle(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic floor = currentFloor(player);
@@ -190,6 +200,7 @@ static const ServerFeature mines({
                 {"use_beacon", follow},
                 {"use_teleport", follow},
                 {"manipulate_object", follow},
+                {"drag_object", followThing},
                 {"pick_npc", follow},
                 {"pick_child", follow},
                 {"leave_mine", leave},
