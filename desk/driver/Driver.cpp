@@ -124,8 +124,10 @@ void pinch(Driver& driver, GPoint middle, double from, double to, double seconds
 
 /// The device takes another shape. What the system would tell is told in the next frame.
 void setScreen(Driver& driver, const Driver::Words& words) {
+    static const HostDevice::Screen usual = HostDevice::screen;
     driver.getApplication().getWindow().resize(int(number(words, 1, "the width")), int(number(words, 2, "the height")));
     HostDevice::Screen& screen = HostDevice::screen;
+    screen.dpi = usual.dpi, screen.orientation = usual.orientation;
     for (size_t i = 3; i < words.size(); ++i) {
         if (words[i] == "dpi") screen.dpi = number(words, ++i, "the density");
         else if (words[i] == "left") screen.orientation = HostDevice::LANDSCAPE_LEFT_UP;

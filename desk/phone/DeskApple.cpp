@@ -46,10 +46,7 @@ void DeskApple::getIdentifier(const Answer& answer) {
 }
 
 void DeskApple::ask(const Callback<Status>& answer) {
-    PhoneDialog::ask({.title = "Tracking",
-                      .text = "Allow Murro to track you across other companies' apps?",
-                      .yes = "ALLOW",
-                      .no = "DON'T"},
+    PhoneDialog::ask({.title = "PHN04", .text = "PHN05", .yes = "PHN06", .no = "PHN07"},
                      bind(this, [this, answer](bool isYes) {
                          keep(isYes ? Status::Authorized : Status::Denied);
                          answer(_status);
@@ -57,8 +54,7 @@ void DeskApple::ask(const Callback<Status>& answer) {
 }
 
 void DeskApple::logIn(const SignInWithApple::Callback& answer) {
-    PhoneDialog::ask({.title = "Sign in with Apple", .text = "Sign in to Murro with your Apple ID?", .yes = "SIGN IN"},
-                     bind(this, [this, answer](bool isYes) {
+    PhoneDialog::ask({.title = "PHN08", .text = "PHN09", .yes = "PHN10"}, bind(this, [this, answer](bool isYes) {
                          std::string id = sha256Hex(_file).substr(0, 24);
                          if (isYes) answer({.userInfo = {.userId = id, .idToken = "desk-" + id}, .error = ""});
                          else answer({.userInfo = {}, .error = "cancelled"});

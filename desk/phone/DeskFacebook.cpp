@@ -16,8 +16,7 @@ void DeskFacebook::initialize(const Callback<>& done) {
 }
 
 void DeskFacebook::logIn(const Callback<bool, const std::string&>& done) {
-    PhoneDialog::ask({.title = "Facebook", .text = "Log in to Murro with your account?", .yes = "LOG IN"},
-                     bind(this, [this, done](bool isYes) {
+    PhoneDialog::ask({.title = "PHN00", .text = "PHN01", .yes = "PHN02"}, bind(this, [this, done](bool isYes) {
                          if (isYes) keep("desk-" + sha256Hex(_file).substr(0, 24));
                          done(!isYes, isYes ? "logged in" : "cancelled");
                      }));

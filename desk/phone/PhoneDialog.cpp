@@ -5,6 +5,7 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LoginScreenManager.h"
 
@@ -33,7 +34,8 @@ void PhoneDialog::setup(Core* core, const Dynamic& dialogData) {
 
 void PhoneDialog::show_protected() {
     _prototypeInstance = PurchaseDialog::buildFrom("phone_dialog.xml", this, _ui);
-    for (const char* name : {"title", "text", "yes", "no"}) setText("phone_" + std::string(name), _data[name].toText());
+    for (const char* name : {"title", "text", "yes", "no"})
+        setText("phone_" + std::string(name), LocalizationManager::trans(_data[name].toText()));
     AbstractPopup::show_protected();
 }
 

@@ -4,8 +4,9 @@
 /// A question that the phone asks by itself, over whatever the game shows. Closed without an answer it is a no.
 class PhoneDialog : public AbstractPopup {
 public:
+    /// Keys of the app's own texts: the phone may ask before any others are here.
     struct Question {
-        std::string title, text, yes, no = "CANCEL";
+        std::string title, text, yes, no = "PHN03";
     };
     static void ask(const Question& question, const Callback<bool>& answer);
     void setup(Core* core, const Dynamic& dialogData) override;

@@ -279,7 +279,10 @@ void Character::stepFinished(int dx, int dy, int draggableId) {
 void Character::walkFinished() {
     if (_handlingTile) diggingQueue->removeFromQueue(_handlingTile);
     _moving = false;
-    if (_draggingFinal && _handlingTile) return dragTile(_draggingFinal);
+    if (_draggingFinal && _handlingTile) {
+        if (_handlingTile->draggableId) return dragTile(_draggingFinal);
+        _draggingFinal = nullptr; // a plate on the way has taken it
+    }
     _core->getSoundManager()->stopDragSound();
     _core->getSoundManager()->stopWalkSound();
     bool stillHolds = isState(CharacterState::DRAGGING) && _handlingTile &&
