@@ -32,6 +32,7 @@ void savePortraits(const Puppet& hero, const PartSheet& sheet, const std::string
 struct Costume {
     const char *file, *skin, *portrait;
     MinerLook look;
+    bool ships = true; // with the app; else it is fetched when it is first worn
 };
 constexpr const char *LIGHT = "#f6c79c", *DARK = "#2b2030";
 
@@ -58,6 +59,11 @@ std::vector<Costume> getCostumes() {
          "Spring",
          "skin_45",
          {LIGHT, "#d98a3a", "url(#green)", "#f08ab0", "#efcf7a", false, Headgear::FLOWER_HAT}},
+        {"murro_sailor",
+         "Sailor",
+         "skin_46",
+         {LIGHT, "#b5542a", "#f4f1e8", "#2f5f9e", "#2f5f9e", false, Headgear::BEANIE, "", "", "#2f5f9e"},
+         false},
     };
 }
 
@@ -80,7 +86,8 @@ void drawHeroes(const std::string& shipped, const std::string& content) {
             .skin("Default_helmet_space", "space_")
             .skin("Default_helmet_atlantida", "atlantida_");
         hero.skin(skin).skin(skin + "_space", "space_").skin(skin + "_atlantida", "atlantida_");
-        saveSkeleton(hero, sheet, shipped + "/assets/murro2/" + costume.file);
+        std::string folder = costume.ships ? shipped + "/assets/murro2/" : content + "/mobile/graphics/gui/murro_skin/";
+        saveSkeleton(hero, sheet, folder + costume.file);
         savePortraits(hero, sheet, content, costume.portrait);
         if (forest) savePortraits(hero, sheet, content, "skin_30", "forest_");
     }
