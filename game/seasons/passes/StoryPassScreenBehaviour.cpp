@@ -127,8 +127,7 @@ void StoryPassScreenBehaviour::checkEventPassActive() {
 
 void StoryPassScreenBehaviour::Update2PerSecond(double) {
     checkEventPassActive();
-    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
+    setShown(ToolTipButton, VideoRewardsManager::seesInterstitials(getCore()));
     if (_eventEnded || !_controller || !_controller->getPass()) return;
     int remaining = _controller->getPass()->getRemainingTime();
     _eventEnded = remaining < 1;
