@@ -20,7 +20,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/EventShopTab.h"
-#include "game/player/shop/SaleCards.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -115,12 +115,12 @@ public:
     void sendBuildingToLowerCamp() {
         if (!isShown(BoughtBuildingPopup)) return;
         closeBoughtBuildingPopup();
-        _sales->placeBuilding(_building);
+        _shopkeeper->placeBuilding(_building);
     }
     void addBuildingToInventory() {
         if (!isShown(BoughtBuildingPopup)) return;
         closeBoughtBuildingPopup();
-        if (!_sales->purchase(_building)) return;
+        if (!_shopkeeper->purchase(_building)) return;
         displayBuildingPrice();
         Update2PerSecond();
     }
@@ -136,7 +136,7 @@ protected:
 
     void Start() override {
         EventShopTab::Start();
-        _sales->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
+        _shopkeeper->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
     }
 
 private:

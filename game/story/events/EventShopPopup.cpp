@@ -16,8 +16,8 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/ResourceBars.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/SettingsPopup.h"
@@ -83,8 +83,8 @@ void EventShopPopup::show_protected() {
                                   }),
                              _core));
     _strip = make<SaleStrip>(_core.get(), _assetWrapper.get(), getElement("cardList"), getPopupCamera());
-    _strip->getCards()->onLeave.add(bind(this, &EventShopPopup::hideDialog));
-    _strip->show(SaleStrip::getEventSales(*_core, getEventId(), SalesPlace::EVENT_SHOP));
+    _strip->getShopkeeper()->onLeave.add(bind(this, &EventShopPopup::hideDialog));
+    _strip->show(_strip->getShopkeeper()->rules.getEventSales(getEventId(), SalesPlace::EVENT_SHOP));
     DWHEvents::sendShopOpened("event_shop", "");
     refreshText();
     AbstractPopup::show_protected();
