@@ -6,6 +6,7 @@
 #include "desk/art/Ground.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
+#include "desk/art/Landmarks.h"
 #include "desk/art/Loading.h"
 #include "desk/art/LowerCamp.h"
 #include "desk/art/Maps.h"
@@ -216,6 +217,7 @@ int main(int count, char** words) {
         Ground::saveLoose(content);
         saveCaves(content);
         saveMineThings(content);
+        saveLandmarks(content);
         saveMaps(content);
         drawCast(shipped, content);
         saveCamps(assets);
