@@ -66,9 +66,10 @@ PopupManager* Core::getOnStartSkinSelectPopupManager() const {
     return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr;
 }
 
-/// A new player's digger. While he thinks about it the game loads.
+/// A new player's digger. While he thinks about it the game loads. Who left after that isn't asked again.
 void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
+    if (choice->skinAlreadySelected()) return;
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();
         _curtain->showLoadingContent();
@@ -82,6 +83,7 @@ void Core::chooseSkin() {
 void Core::skinChosen() {
     Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
+    _onStartSkinSelectionManager->forget();
     _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
                                                _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
                                                _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);

@@ -232,11 +232,16 @@ void TutorialGuiHandler::processQuest() {
     QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
     const ObjectiveInstance* objective = quest ? quest->getFirstIncompletedObjective() : nullptr;
     if (!objective || isThere(*objective)) return stop();
-    showScreen(ScreenType::QUEST);
     AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
-    if (_pointed) return;
-    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) point(screen->scrollToQuest(*quest), 8);
-    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
+    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) pointInJournal(*screen, *quest);
+    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) pointInJournal(*old, *quest);
+    else _hasScrolled = false, showScreen(ScreenType::QUEST);
+}
+
+/// It opens at the quest; then he may look around.
+template<class Journal> void TutorialGuiHandler::pointInJournal(Journal& journal, const QuestDef& quest) {
+    if (!std::exchange(_hasScrolled, true)) journal.scrollToQuest(quest);
+    point(journal.getQuestSlideElement(quest), 8);
 }
 
 static bool hasMaterials(const ProductionManager& production, const std::string& kind, int recipe) {

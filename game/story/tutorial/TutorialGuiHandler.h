@@ -8,6 +8,7 @@ class Core;
 class GTweenStep;
 class GMouseInput;
 class GUIElement;
+class QuestDef;
 class TutorialShade;
 struct ObjectiveInstance;
 
@@ -42,6 +43,7 @@ private:
     void processEatUsable();
     bool isThere(const ObjectiveInstance& objective) const; // the player, where it is to be done
     void processQuest();
+    template<class Journal> void pointInJournal(Journal& journal, const QuestDef& quest);
     void processProduction();
     void processDebris();
     void showItem(const std::string& screenId, const std::string& tab, const std::string& itemId);
@@ -58,4 +60,5 @@ private:
     std::set<int> _finished; // actions
     int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
+    bool _hasScrolled = false; // the journal, since he opened it
 };
