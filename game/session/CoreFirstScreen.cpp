@@ -160,19 +160,21 @@ void Core::checkAutoQuests() {
     GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->begin(); }));
 }
 
-/// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
+/// A new player sees how it all began, once. Small tablets can't play the film. The first quest comes when it is over.
 void Core::playIntro() {
+    const std::string setting = "intro_seen_" + Session::getUid();
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
     if (isSmallTablet || _inventoryManager->getLevel() > 1 ||
         readInt(_dataManager->getMainXml()["config_intro_video_log"]) == 4 || !tutorial || tutorial->isFinished() ||
-        !tutorial->playIntroVideo())
+        !tutorial->playIntroVideo() || PersistentStorageService::instance().getBool(setting))
         return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
     _screenManager->hideScreenDuringVideo();
     _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0,
-                             bind(this, [this] {
+                             bind(this, [this, setting] {
+                                 PersistentStorageService::instance().setBool(setting, true);
                                  _topMenu->show();
                                  _bottomMenu->getNode()->setVisible(true);
                                  _screenManager->showScreenAfterVideo();

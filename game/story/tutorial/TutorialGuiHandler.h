@@ -35,7 +35,7 @@ private:
     void stop();
     void process();
     void showScreen(const std::string& screenId);
-    void finish(); // what it teaches is done, and isn't taught again in this session
+    void finish(); // what it teaches is done: in this session nothing but a reminder follows
     void watch(GUIElement* control);
     void controlPressed(const GMouseInput& input);
     int countWanted() const;
@@ -61,4 +61,5 @@ private:
     int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
     bool _hasScrolled = false; // the journal, since he opened it
+    bool _isReminder = false; // of what he has done before
 };
