@@ -57,13 +57,17 @@ TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<Tu
 
 bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 
+/// Who knows the way to a screen, but is elsewhere again, is reminded: nothing holds him any more.
 void TutorialGuiHandler::start(const TutorialAction& action) {
-    if (!isWay(action) || _finished.contains(action.id)) return;
+    constexpr double LOOKS_AROUND = 3;
+    bool isKnown = _finished.contains(action.id);
+    if (!isWay(action) || (isKnown && action.type != Action::TYPE_SHOW_SCREEN)) return;
     stop();
+    _isReminder = isKnown;
     _action = action;
     std::tie(_type, _form) = WAYS.at(action.type);
     _before = countWanted();
-    _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+    _waiting = GTween::delay(isKnown ? LOOKS_AROUND : action.delay, bind(this, [this] { _running = true; }));
 }
 
 /// What the way leads to, and the player may have already: food, or such a building.
@@ -140,7 +144,7 @@ void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
         _glowElement = control;
         return TutorialUtils::startGlow(control);
     }
-    GUIElement* target = shaded ? _shade->show(control) : control;
+    GUIElement* target = shaded && !_isReminder ? _shade->show(control) : control;
     if (!target) return;
     if (_handElement.get() != target && _handElement) TutorialUtils::stopHand(_handElement);
     _handElement = target;
@@ -229,11 +233,16 @@ void TutorialGuiHandler::processQuest() {
     QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
     const ObjectiveInstance* objective = quest ? quest->getFirstIncompletedObjective() : nullptr;
     if (!objective || isThere(*objective)) return stop();
-    showScreen(ScreenType::QUEST);
     AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
-    if (_pointed) return;
-    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) point(screen->scrollToQuest(*quest), 8);
-    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
+    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) pointInJournal(*screen, *quest);
+    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) pointInJournal(*old, *quest);
+    else _hasScrolled = false, showScreen(ScreenType::QUEST);
+}
+
+/// It opens at the quest; then he may look around.
+template<class Journal> void TutorialGuiHandler::pointInJournal(Journal& journal, const QuestDef& quest) {
+    if (!std::exchange(_hasScrolled, true)) journal.scrollToQuest(quest);
+    point(journal.getQuestSlideElement(quest), 8);
 }
 
 static bool hasMaterials(const ProductionManager& production, const std::string& kind, int recipe) {

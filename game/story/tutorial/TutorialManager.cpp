@@ -502,6 +502,7 @@ std::vector<int> TutorialManager::getTutorialRegionLocations() {
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
+    if (_ownId < 1) return {};
     TutorialsLoaderCSV& tutorials = *_core->getLoadersManager()->getTutorialsLoader();
     std::vector<int> hidden, own = tutorials.getLocations(_ownId), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());
