@@ -33,7 +33,7 @@ ChatCloud::ChatCloud(const std::string& folder) : _file(folder + "/chat.json") {
     std::vector<std::string> lines = split(file->getBytes(), "\n");
     for (const std::string& line : lines) {
         std::string error;
-        Dynamic kept = Dynamic::fromJson(line, &error);    // null, where a line was cut off
+        Dynamic kept = Dynamic::fromJson(line, &error); // null, where a line was cut off
         if (kept.has("user")) _user = kept["user"].toText();
         for (const std::string& name : kept["documents"].keys())
             if (kept["documents"][name].isNull()) _documents.erase(name);
