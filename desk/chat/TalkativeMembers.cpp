@@ -86,14 +86,10 @@ void TalkativeMembers::stored(const std::string& document) {
 
 void TalkativeMembers::answer(const std::string& text) {
     const SmallTalk& lines = talk();
-    bool greets = std::ranges::any_of(lines.hellos, [first = split(toLowerCase(text), " ")[0]](const std::string& hello) {
-        return first.starts_with(hello);
-    });
-    say(_said, pick(greets                 ? lines.greetings
-                    : contains(text, "?") ? lines.answers
-                                          : lines.replies,
-                    _said));
-    if (greets) say(_said, lines.question);                // two at once
+    bool greets = std::ranges::any_of(lines.hellos, [first = split(toLowerCase(text), " ")[0]](
+                                                        const std::string& hello) { return first.starts_with(hello); });
+    say(_said, pick(greets ? lines.greetings : contains(text, "?") ? lines.answers : lines.replies, _said));
+    if (greets) say(_said, lines.question); // two at once
 }
 
 void TalkativeMembers::say(int speaker, const std::string& text, double secondsAgo) {
