@@ -230,7 +230,6 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
     };
     Ref<Debt> debt = getCore()->getOwedRewards()->owe({reward.getRewardAsItem()}, bind(getCore(), credit));
     auto closed = bind(this, [this, levelIndex, index, debt, shown = WeakRef<EventPassReward>(&cell)] {
-        if (getCore()->isDisposed()) return;               // the session ends, and the popup with it: it is paid
         PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
         int amount = debt->getRewards().front().amount;
         if (amount > claimed.amount) claimed.doubledAmount = amount;
