@@ -288,7 +288,7 @@ void TutorialGuiHandler::processDebris() {
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
     if (!camp->canDestroyDebrisWithMaterials()) return finish();   // nor is he held before rubble
     GUIElement* popup = camp->getGUIElement("debrisPopup");
-    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
+    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 2);
     point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")
           : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock()
                                               : camp->getFirstDebris(),
