@@ -1,11 +1,13 @@
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "base/Dynamic.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/LocationReplacesManager.h"
+#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
@@ -94,7 +96,20 @@ void TutorialGuiHandler::stop() {
     _shade->hide();
 }
 
+static std::string getMealSetting() { return "first_meal_" + Session::getUid(); }
+
+/// Nobody has to eat again because he has started the game anew.
+bool TutorialGuiHandler::isLearnt(const TutorialStep& step) {
+    return std::ranges::any_of(step.actions, [](const Action& action) {
+        auto way = WAYS.find(action.type);
+        return way != WAYS.end() && way->second.first == Action::TYPE_EAT_USABLE &&
+               PersistentStorageService::instance().getBool(getMealSetting());
+    });
+}
+
 void TutorialGuiHandler::finish() {
+    if (_type == Action::TYPE_EAT_USABLE && countWanted() < _before)
+        PersistentStorageService::instance().setBool(getMealSetting(), true);
     _finished.insert(_action->id);
     stop();
 }
@@ -285,7 +300,7 @@ void TutorialGuiHandler::processDebris() {
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
     if (!camp->canDestroyDebrisWithMaterials()) return finish();   // nor is he held before rubble
     GUIElement* popup = camp->getGUIElement("debrisPopup");
-    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
+    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 2);
     point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")
           : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock()
                                               : camp->getFirstDebris(),

@@ -22,6 +22,7 @@ public:
     bool isRunning(const TutorialAction& action) const { return _action == action; }
     bool isIdle() const { return !_action; }
     static bool isWay(const TutorialAction& action); // what it can do
+    static bool isLearnt(const TutorialStep& step); // for good
     void update();
     GUIElement* getHandElement() const { return _handElement; }
     /// Somebody asks for a tap on what the hand points at: it stays, though he talks.

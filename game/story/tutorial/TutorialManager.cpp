@@ -299,7 +299,7 @@ void TutorialManager::checkTriggers() {
     std::vector<TutorialAction> wanted;
     if (!isFinished())
         for (const TutorialStep& step : table().getSteps(_id)) {
-            if (!isStepActive(step)) continue;
+            if (!isStepActive(step) || TutorialGuiHandler::isLearnt(step)) continue;
             for (const TutorialAction& action : step.actions)
                 if (isWanted(action, getPlace(step))) wanted.push_back(action);
         }
