@@ -119,8 +119,9 @@ void ShopCardBehaviour::OnClick() {
 void ShopCardBehaviour::OnBuyClicked() {
     if (!_sales || DragController::isDragging()) return;
     _sales->buy(_sale, bind(this, [this] {
+                    bool isInPopup = dynamic_cast<PopupAssetWrapper*>(getAssetsWrapper()); // then it flies above that
                     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                                     ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true)
+                                     ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true, isInPopup)
                         ->showAtElementPosition(Icon->GetGUIElement());
                     Refresh();
                 }));
