@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -452,11 +451,10 @@ void CraftingTab::chooseFor(int slotIndex) {
     _selectedCraftSlot = slotIndex;
     setShown(OptionsPanel, true);
     getCore()->rest(); // what can be made lies under the finger now
-    GTween::delay(0.01, bind(this, &CraftingTab::showOptions));           // the first frame gives the list its size
+    Options->WhenSized(bind(this, &CraftingTab::showOptions));
 }
 
 void CraftingTab::showOptions() {
-    Options->InvalidateViewPort();
     if (!_options.empty())
         Options->SetItemSizes(
             std::vector<int>(_options.size(), roundHalfUp(_options.front()->getRectTransform()->getSizeDeltaX())));
