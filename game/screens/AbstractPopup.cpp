@@ -49,9 +49,9 @@ constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
 static void coverScreen(const IMurroCameraController* camera, GUI& ui, GUIElement* content) {
     if (!camera) return;
     const GViewport& view = camera->getViewport();
-    ui.setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    ui.setBounds(view.getVisibleBounds());
     if (!content || content->getName() != "black_screen") return;
-    content->setPreferredWidth(view.screenRight - view.screenLeft);
+    content->setPreferredWidth(view.getVisibleWidth());
     content->setAnchorX(view.screenLeft);
 }
 

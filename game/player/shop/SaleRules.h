@@ -31,7 +31,7 @@ enum class SalesPlace { SHOP, EVENT_SCREEN, EVENT_SHOP, FAIR };
 /// of card shows what it says, and `Shopkeeper` sells by it.
 class SaleRules {
 public:
-    enum CampSkin { CAMPSKIN_OK, CAMPSKIN_LOCK, CAMPSKIN_REGION_LOCK };   // the last: it comes with the next region
+    enum CampSkin { CAMPSKIN_OK, CAMPSKIN_LOCK, CAMPSKIN_REGION_LOCK }; // the last: it comes with the next region
     static constexpr int MAX_TRANSACTION_SELL_AMOUNT = 10; // that one tap sells at most
 
     explicit SaleRules(Core* core);
@@ -48,7 +48,7 @@ public:
 
     // One sale
     SalePrice getPrice(const SaleItemStruct& sale) const;
-    int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
+    int getLock(const SaleItemStruct& sale) const; // 0: he may buy it; else as `GameHelper::getLockType`
     std::string getLockText(const SaleItemStruct& sale) const; // "" while he may
     struct Limit {
         int bought = 0, limit = 0; // below 1: as often as one likes
@@ -57,7 +57,7 @@ public:
     bool isLimitReached(const SaleItemStruct& sale) const;
     /// Costumes are sold once.
     static bool isOfferSoldOut(const SaleItemStruct& offer, const InventoryManager& owned, MurroSkinManager& skins);
-    bool isForSale(const SaleItemStruct& sale) const;      // still, and to him
+    bool isForSale(const SaleItemStruct& sale) const; // still, and to him
     std::string getDescription(const SaleItemStruct& sale) const; // translated; "": none
 
     // The material seller, who buys from the player
