@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/shop/ShopCardBehaviour.h"
@@ -26,10 +25,7 @@ void EventShopTab::Start() {
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
         _cards.push_back(card);
     }
-    GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
-                      Scroll->InvalidateViewPort();
-                      Scroll->SetItemSizes(sizes);
-                  }));
+    Scroll->WhenSized(bind(this, [this, sizes] { Scroll->SetItemSizes(sizes); }));
     getAssetsWrapper()->loadAssets();
 }
 
