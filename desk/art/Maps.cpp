@@ -185,18 +185,20 @@ void saveMaps(const std::string& content) {
                           y < 400 ? 24 : 30 + (y - 420) / 6);
         picture.save(folder + "map_bg_" + land.name + ".png");
     }
-    for (const auto& [name, land, emoji] : {std::tuple("map_page_story", 0, "⛏️"),
-                                            {"map_page_side", 1, "🧭"},
-                                            {"map_page_school", 1, "🎓"},
-                                            {"map_page_refresh", 2, "🌱"},
-                                            {"map_page_north", 6, "🏔️"},
-                                            {"map_page_north_side", 6, "🐋"}})
+    for (const auto& [name, land, place] : {std::tuple("story", 0, Place{"", GRASS, "entrance"}),
+                                            {"side", 1, {"", SAND, "kiln"}},
+                                            {"school", 1, {"", GRASS, "🎓"}},
+                                            {"god", 5, {"", PAVED, "🗿"}},
+                                            {"refresh", 2, {"", GRASS, "🌱"}},
+                                            {"father", 2, {"", LEAVES, "🏚️"}},
+                                            {"north", 6, {"", SNOW, "mammoth"}},
+                                            {"north_side", 6, {"", SNOW, "horse"}}})
         Picture(480, 300)
             .svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g "
                  "clip-path=\"url(#card)\">" +
                  hills(LANDS[land], 480, 300) + "</g>")
-            .emoji(emoji, 240, 160, 170)
-            .save(folder + name + ".png");
+            .picture(drawPlace(place), 115, 22, 250, 250)
+            .save(folder + "map_page_" + name + ".png");
     // Events: a card for the shelf, and a large picture for their popups.
     for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"),
                                                           {"garden", 4, "🌺", "⛲", "🦜"},
