@@ -3,7 +3,9 @@
 #include "desk/art/puppets/Cast.h"
 #include "desk/art/puppets/Puppet.h"
 #include "desk/art/puppets/Shapes.h"
+#include <algorithm>
 #include <cmath>
+#include <stdexcept>
 #include <tuple>
 #include <vector>
 
@@ -113,16 +115,15 @@ const Landmark LANDMARKS[] = {
         <path d="M64 70h40l-4 30h-32z" fill="#2f6fb4"/><path d="M60 72q22 -10 46 0" stroke="#ffcf4a" stroke-width="6"/><path d="M148 50L128 78" stroke="#b8322b" stroke-width="5"/><circle cx="148" cy="34" r="4" fill="#2b1a1e"/><path d="M48 100q10 10 22 10M146 20q10 2 16 12" stroke="#fffaf0" stroke-width="5"/>)svg"},
 };
 
-void saveStill(const std::string& folder) {
-    for (const Landmark& mark : LANDMARKS) {
-        Picture picture(mark.columns * 60 + 2, mark.rows * 60 + 2);
-        picture.svg("<g fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round\" "
-                    "stroke-linecap=\"round\">" +
-                        std::string(mark.shapes) + "</g>",
-                    1, 1, 1);
-        for (const auto& [emoji, x, y, size] : mark.things) picture.emoji(emoji, x, y, size);
-        picture.save(folder + "mine_" + mark.name + ".png");
-    }
+Picture draw(const Landmark& mark, int width, int height, double scale, double x, double y) {
+    Picture picture(width, height);
+    picture.svg("<g fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round\" "
+                "stroke-linecap=\"round\">" +
+                    std::string(mark.shapes) + "</g>",
+                scale, x, y);
+    for (const auto& [emoji, left, top, size] : mark.things)
+        picture.emoji(emoji, x + left * scale, y + top * scale, size * scale);
+    return picture;
 }
 
 /// A toothed wheel around its middle.
@@ -143,137 +144,163 @@ void spin(Puppet::Movement& movement, const std::string& part, double seconds, i
     movement.turn(part, {{0, 0}, {seconds / 3, way * 120.0}, {seconds * 2 / 3, way * 240.0}, {seconds, way * 360.0}});
 }
 
-/// Each stands on the middle of its lowest row, y upwards.
-void saveMoving(const std::string& folder) {
-    {
-        PartSheet sheet;
-        sheet
-            .picture("case", 176, 176,
-                     path("M-84 84V-40Q-84 -84 0 -84Q84 -84 84 -40V84z", "url(#wood)", 4) +
-                         path("M-70 72V-34Q-68 -70 0 -70Q68 -70 70 -34V72z", "#2f2233", 3.5) +
-                         stroke("M-78 78h156", "#c98d4e", 6))
-            .picture("large", 96, 96, gear(12, 42, "#d9a13a"))
-            .picture("small", 64, 64, gear(8, 27, "#b9bcc9"))
-            .picture("tiny", 44, 44, gear(6, 18, "#c8733a"))
-            .picture("face", 76, 76,
-                     circle(0, 0, 34, "url(#gold)", 3.5) + circle(0, 0, 27, "#fff4dc", 2.5) +
-                         stroke("M0 -22v4M0 22v-4M-22 0h4M22 0h-4", "#2b2030", 4))
-            .picture("long", 10, 46, stroke("M0 18V-18", "#2b2030", 5))
-            .picture("short", 10, 34, stroke("M0 12V-12", "#c93a2e", 6))
-            .picture("bob", 40, 90, stroke("M0 -40V26", "#ffcf4a", 5) + circle(0, 26, 14, "url(#gold)", 3.5));
-        Puppet clock;
-        clock.part("case", "root", 0, 88, "case");
-        clock.part("large", "root", -28, 118, "large").part("small", "root", 34, 136, "small");
-        clock.part("tiny", "root", 46, 96, "tiny").part("bob", "root", 0, 82, "bob", 0, -34);
-        clock.part("face", "root", 0, 98, "face").part("short", "root", 0, 98, "short", 0, 8);
-        clock.part("long", "root", 0, 98, "long", 0, 12);
-        clock.bounds(-90, -180, 180, 180);
-        constexpr double ROUND = 12;
-        Puppet::Movement& tick = clock.movement("clockwork", ROUND).swing("bob", -16, 16, 6);
-        for (auto [part, way] : {std::pair("large", 1), {"small", -1}, {"tiny", 1}, {"long", -1}})
-            spin(tick, part, ROUND, way);
-        saveClip(clock, sheet, folder + "clockwork");
-    }
-    {
-        PartSheet sheet;
-        sheet
-            .picture(
-                "oven", 176, 176,
-                path("M18 -60V-84H52V-40z", "#8a4a2a", 4) +
-                    path("M-84 84V26Q-80 -56 0 -58Q80 -56 84 26V84z", "#c8733a", 4) +
-                    stroke("M-76 14H-50M50 14H76M-66 -16H66M-44 -40H44M-20 -58v18M24 -40v24M-30 -40v24M-58 -16v30M58 "
-                           "-16v30M-78 48h28M50 48h28M-66 14v34M64 14v34M0 -38v20",
-                           "#8f4d24", 3.5) +
-                    path("M-46 84V40Q-44 2 0 0Q44 2 46 40V84z", "#2b1a1e", 4) + stroke("M-84 84H84", "#5a3219", 7))
-            .picture("flame", 60, 66, path("M-22 30Q-30 0 -10 -12Q-8 2 0 2Q-2 -20 8 -30Q30 0 22 30z", "#ff8a2a", 0))
-            .picture("core", 36, 40, path("M-12 18Q-16 0 0 -18Q16 0 12 18z", "#ffe08a", 0))
-            .picture("pots", 90, 34,
-                     path("M-40 16Q-48 0 -34 -10h16Q-4 0 -12 16z", "#e0a070", 3) +
-                         path("M10 16Q0 -2 16 -14h16Q46 -2 36 16z", "#3aa0a8", 3) +
-                         stroke("M-42 2h28M6 0h34", "#fff4dc", 4))
-            .picture("smoke", 40, 34, path("M-14 10q-8 -12 4 -16q6 -12 18 -4q14 4 6 16q-12 10 -28 4z", "#d8d0d8", 0));
-        Puppet kiln;
-        kiln.part("smoke", "root", 35, 176, "smoke").part("oven", "root", 0, 88, "oven");
-        kiln.part("flame", "root", 0, 6, "flame", 0, 32).part("core", "root", 2, 6, "core", 0, 20);
-        kiln.part("pots", "root", 0, 20, "pots");
-        kiln.bounds(-90, -200, 180, 200);
-        kiln.movement("kiln", 1.8)
-            .scale("flame", {{0, 1, 1}, {0.4, 1.1, 0.85}, {0.9, 0.95, 1.15}, {1.4, 1.08, 0.9}, {1.8, 1, 1}})
-            .scale("core", {{0, 1, 1}, {0.5, 0.9, 1.25}, {1, 1.1, 0.85}, {1.8, 1, 1}})
-            .shift("smoke", {{0, 0, -8}, {1.8, 8, 34}})
-            .fade("smoke", {{0, 0}, {0.4, 70}, {1.8, 0}});
-        saveClip(kiln, sheet, folder + "kiln");
-    }
-    {
-        PartSheet sheet;
-        const std::string skin = "#c4587a", cups = "#f2b0be";
-        sheet
-            .picture("head", 130, 120,
-                     path("M-54 34Q-66 -54 0 -56Q66 -54 54 34Q30 56 0 52Q-30 56 -54 34z", skin, 4) +
-                         stroke("M-42 -8Q-38 -40 -10 -44", "#e58aa0", 7) + circle(-20, 12, 14, "#fff4dc", 3.5) +
-                         circle(20, 12, 14, "#fff4dc", 3.5) + circle(-17, 15, 6, "#2b2030", 0) +
-                         circle(23, 15, 6, "#2b2030", 0) +
-                         stroke("M-32 -6l18 6M32 -6l-18 6M-8 36q8 -8 16 0", "#2b2030", 4))
-            .picture("arm", 120, 60,
-                     stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", "#2b2030", 22) +
-                         stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", skin, 15) +
-                         stroke("M-38 20v.1M-22 22v.1M-6 20v.1M8 14v.1M22 4v.1", cups, 7))
-            .picture("leg", 120, 60,
-                     stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", "#2b2030", 22) +
-                         stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", skin, 15) +
-                         stroke("M38 20v.1M22 22v.1M6 20v.1M-8 14v.1M-22 4v.1", cups, 7))
-            .picture("chest", 70, 56,
-                     box(-30, -6, 60, 30, 5, "url(#wood)", 3.5) +
-                         path("M-30 -6Q-28 -24 0 -24Q28 -24 30 -6z", "#c98d4e", 3.5) +
-                         box(-6, -12, 12, 14, 3, "url(#gold)", 3));
-        Puppet kraken;
-        kraken.part("r1", "root", 24, 64, "arm", 52, -10, 34).part("l1", "root", -24, 64, "leg", -52, -10, -34);
-        kraken.part("r2", "root", 26, 48, "arm", 52, -10, 2).part("l2", "root", -26, 48, "leg", -52, -10, -2);
-        kraken.part("head", "root", 0, 96, "head").part("chest", "root", 0, 26, "chest");
-        kraken.part("r3", "root", 16, 34, "arm", 52, -8, -10).part("l3", "root", -16, 34, "leg", -52, -8, 10);
-        kraken.bounds(-120, -180, 240, 180);
-        kraken.movement("kraken", 3.6)
-            .swing("r1", 28, 44)
-            .swing("l1", -44, -28)
-            .swing("r2", -6, 10, 2)
-            .swing("l2", 6, -10, 2)
-            .swing("r3", -16, -6)
-            .swing("l3", 6, 16)
-            .scale("head", {{0, 1, 1}, {1.8, 1.03, 0.97}, {3.6, 1, 1}});
-        saveClip(kraken, sheet, folder + "kraken");
-    }
-    {
-        PartSheet sheet;
-        sheet
-            .picture("glow", 230, 170,
-                     oval(0, 0, 112, 82, "rgba(190,240,255,.14)", 0) + oval(0, 0, 78, 58, "rgba(220,250,255,.2)", 0))
-            .picture("rays", 200, 150,
-                     stroke("M-90 -20l-22 -6M-66 -52l-16 -14M66 -52l16 -14M88 -20l22 -6M0 -70v-4", "#d8f6ff", 6))
-            .picture("star", 130, 124,
-                     star(0, 4, 58, "#ffe27a", 4) + path("M0 -50L16 -18L-16 -18z", "#fff6c8", 0) +
-                         circle(-13, 4, 6, "#2b2030", 0) + circle(13, 4, 6, "#2b2030", 0) +
-                         stroke("M-9 17q9 8 18 0", "#2b2030", 4) + circle(-24, 14, 5, "#ff9a7a", 0) +
-                         circle(24, 14, 5, "#ff9a7a", 0))
-            .picture("crater", 236, 62,
-                     path("M-112 28L-96 -6L-74 4L-52 -18L-34 6Q0 20 34 6L54 -20L74 2L98 -8L112 28z", "#8fc3dd", 4) +
-                         stroke("M-96 4l10 10M-50 -6l8 16M54 -8l-6 16M96 2l-8 12", "#dff4ff", 5));
-        Puppet fallen;
-        fallen.part("glow", "root", 0, 88, "glow")
-            .part("rays", "root", 0, 88, "rays")
-            .part("star", "root", 0, 84, "star", 0, 0, 10);
-        fallen.part("crater", "root", 0, 32, "crater");
-        fallen.bounds(-120, -180, 240, 180);
-        fallen.movement("star", 3)
-            .scale("glow", {{0, 0.9, 0.9}, {1.5, 1.08, 1.08}, {3, 0.9, 0.9}})
-            .fade("rays", {{0, 20}, {1.5, 100}, {3, 20}})
-            .swing("star", -3, 3);
-        saveClip(fallen, sheet, folder + "star");
-    }
+/// It stands on the middle of its lowest row, y upwards.
+struct Figure {
+    const char* name;
+    PartSheet sheet;
+    Puppet puppet;
+    double half;               // its largest side
+};
+
+Figure clockwork() {
+    PartSheet sheet;
+    sheet
+        .picture("case", 176, 176,
+                 path("M-84 84V-40Q-84 -84 0 -84Q84 -84 84 -40V84z", "url(#wood)", 4) +
+                     path("M-70 72V-34Q-68 -70 0 -70Q68 -70 70 -34V72z", "#2f2233", 3.5) +
+                     stroke("M-78 78h156", "#c98d4e", 6))
+        .picture("large", 96, 96, gear(12, 42, "#d9a13a"))
+        .picture("small", 64, 64, gear(8, 27, "#b9bcc9"))
+        .picture("tiny", 44, 44, gear(6, 18, "#c8733a"))
+        .picture("face", 76, 76,
+                 circle(0, 0, 34, "url(#gold)", 3.5) + circle(0, 0, 27, "#fff4dc", 2.5) +
+                     stroke("M0 -22v4M0 22v-4M-22 0h4M22 0h-4", "#2b2030", 4))
+        .picture("long", 10, 46, stroke("M0 18V-18", "#2b2030", 5))
+        .picture("short", 10, 34, stroke("M0 12V-12", "#c93a2e", 6))
+        .picture("bob", 40, 90, stroke("M0 -40V26", "#ffcf4a", 5) + circle(0, 26, 14, "url(#gold)", 3.5));
+    Puppet clock;
+    clock.part("case", "root", 0, 88, "case");
+    clock.part("large", "root", -28, 118, "large").part("small", "root", 34, 136, "small");
+    clock.part("tiny", "root", 46, 96, "tiny").part("bob", "root", 0, 82, "bob", 0, -34);
+    clock.part("face", "root", 0, 98, "face").part("short", "root", 0, 98, "short", 0, 8);
+    clock.part("long", "root", 0, 98, "long", 0, 12);
+    clock.bounds(-90, -180, 180, 180);
+    constexpr double ROUND = 12;
+    Puppet::Movement& tick = clock.movement("clockwork", ROUND).swing("bob", -16, 16, 6);
+    for (auto [part, way] : {std::pair("large", 1), {"small", -1}, {"tiny", 1}, {"long", -1}})
+        spin(tick, part, ROUND, way);
+    return {"clockwork", sheet, clock, 96};
 }
+
+Figure kiln() {
+    PartSheet sheet;
+    sheet
+        .picture("oven", 176, 176,
+                 path("M18 -60V-84H52V-40z", "#8a4a2a", 4) +
+                     path("M-84 84V26Q-80 -56 0 -58Q80 -56 84 26V84z", "#c8733a", 4) +
+                     stroke("M-76 14H-50M50 14H76M-66 -16H66M-44 -40H44M-20 -58v18M24 -40v24M-30 -40v24M-58 -16v30M58 "
+                            "-16v30M-78 48h28M50 48h28M-66 14v34M64 14v34M0 -38v20",
+                            "#8f4d24", 3.5) +
+                     path("M-46 84V40Q-44 2 0 0Q44 2 46 40V84z", "#2b1a1e", 4) + stroke("M-84 84H84", "#5a3219", 7))
+        .picture("flame", 60, 66, path("M-22 30Q-30 0 -10 -12Q-8 2 0 2Q-2 -20 8 -30Q30 0 22 30z", "#ff8a2a", 0))
+        .picture("core", 36, 40, path("M-12 18Q-16 0 0 -18Q16 0 12 18z", "#ffe08a", 0))
+        .picture("pots", 90, 34,
+                 path("M-40 16Q-48 0 -34 -10h16Q-4 0 -12 16z", "#e0a070", 3) +
+                     path("M10 16Q0 -2 16 -14h16Q46 -2 36 16z", "#3aa0a8", 3) +
+                     stroke("M-42 2h28M6 0h34", "#fff4dc", 4))
+        .picture("smoke", 40, 34, path("M-14 10q-8 -12 4 -16q6 -12 18 -4q14 4 6 16q-12 10 -28 4z", "#d8d0d8", 0));
+    Puppet kiln;
+    kiln.part("smoke", "root", 35, 176, "smoke").part("oven", "root", 0, 88, "oven");
+    kiln.part("flame", "root", 0, 6, "flame", 0, 32).part("core", "root", 2, 6, "core", 0, 20);
+    kiln.part("pots", "root", 0, 20, "pots");
+    kiln.bounds(-90, -200, 180, 200);
+    kiln.movement("kiln", 1.8)
+        .scale("flame", {{0, 1, 1}, {0.4, 1.1, 0.85}, {0.9, 0.95, 1.15}, {1.4, 1.08, 0.9}, {1.8, 1, 1}})
+        .scale("core", {{0, 1, 1}, {0.5, 0.9, 1.25}, {1, 1.1, 0.85}, {1.8, 1, 1}})
+        .shift("smoke", {{0, 0, -8}, {1.8, 8, 34}})
+        .fade("smoke", {{0, 0}, {0.4, 70}, {1.8, 0}});
+    return {"kiln", sheet, kiln, 102};
+}
+
+Figure kraken() {
+    PartSheet sheet;
+    const std::string skin = "#c4587a", cups = "#f2b0be";
+    sheet
+        .picture("head", 130, 120,
+                 path("M-54 34Q-66 -54 0 -56Q66 -54 54 34Q30 56 0 52Q-30 56 -54 34z", skin, 4) +
+                     stroke("M-42 -8Q-38 -40 -10 -44", "#e58aa0", 7) + circle(-20, 12, 14, "#fff4dc", 3.5) +
+                     circle(20, 12, 14, "#fff4dc", 3.5) + circle(-17, 15, 6, "#2b2030", 0) +
+                     circle(23, 15, 6, "#2b2030", 0) + stroke("M-32 -6l18 6M32 -6l-18 6M-8 36q8 -8 16 0", "#2b2030", 4))
+        .picture("arm", 120, 60,
+                 stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", "#2b2030", 22) +
+                     stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", skin, 15) +
+                     stroke("M-38 20v.1M-22 22v.1M-6 20v.1M8 14v.1M22 4v.1", cups, 7))
+        .picture("leg", 120, 60,
+                 stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", "#2b2030", 22) +
+                     stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", skin, 15) +
+                     stroke("M38 20v.1M22 22v.1M6 20v.1M-8 14v.1M-22 4v.1", cups, 7))
+        .picture("chest", 70, 56,
+                 box(-30, -6, 60, 30, 5, "url(#wood)", 3.5) +
+                     path("M-30 -6Q-28 -24 0 -24Q28 -24 30 -6z", "#c98d4e", 3.5) +
+                     box(-6, -12, 12, 14, 3, "url(#gold)", 3));
+    Puppet kraken;
+    kraken.part("r1", "root", 24, 64, "arm", 52, -10, 34).part("l1", "root", -24, 64, "leg", -52, -10, -34);
+    kraken.part("r2", "root", 26, 48, "arm", 52, -10, 2).part("l2", "root", -26, 48, "leg", -52, -10, -2);
+    kraken.part("head", "root", 0, 96, "head").part("chest", "root", 0, 26, "chest");
+    kraken.part("r3", "root", 16, 34, "arm", 52, -8, -10).part("l3", "root", -16, 34, "leg", -52, -8, 10);
+    kraken.bounds(-120, -180, 240, 180);
+    kraken.movement("kraken", 3.6)
+        .swing("r1", 28, 44)
+        .swing("l1", -44, -28)
+        .swing("r2", -6, 10, 2)
+        .swing("l2", 6, -10, 2)
+        .swing("r3", -16, -6)
+        .swing("l3", 6, 16)
+        .scale("head", {{0, 1, 1}, {1.8, 1.03, 0.97}, {3.6, 1, 1}});
+    return {"kraken", sheet, kraken, 146};
+}
+
+Figure star() {
+    PartSheet sheet;
+    sheet
+        .picture("glow", 230, 170,
+                 oval(0, 0, 112, 82, "rgba(190,240,255,.14)", 0) + oval(0, 0, 78, 58, "rgba(220,250,255,.2)", 0))
+        .picture("rays", 200, 150,
+                 stroke("M-90 -20l-22 -6M-66 -52l-16 -14M66 -52l16 -14M88 -20l22 -6M0 -70v-4", "#d8f6ff", 6))
+        .picture("star", 130, 124,
+                 shapes::star(0, 4, 58, "#ffe27a", 4) + path("M0 -50L16 -18L-16 -18z", "#fff6c8", 0) +
+                     circle(-13, 4, 6, "#2b2030", 0) + circle(13, 4, 6, "#2b2030", 0) +
+                     stroke("M-9 17q9 8 18 0", "#2b2030", 4) + circle(-24, 14, 5, "#ff9a7a", 0) +
+                     circle(24, 14, 5, "#ff9a7a", 0))
+        .picture("crater", 236, 62,
+                 path("M-112 28L-96 -6L-74 4L-52 -18L-34 6Q0 20 34 6L54 -20L74 2L98 -8L112 28z", "#8fc3dd", 4) +
+                     stroke("M-96 4l10 10M-50 -6l8 16M54 -8l-6 16M96 2l-8 12", "#dff4ff", 5));
+    Puppet fallen;
+    fallen.part("glow", "root", 0, 88, "glow")
+        .part("rays", "root", 0, 88, "rays")
+        .part("star", "root", 0, 84, "star", 0, 0, 10);
+    fallen.part("crater", "root", 0, 32, "crater");
+    fallen.bounds(-120, -180, 240, 180);
+    fallen.movement("star", 3)
+        .scale("glow", {{0, 0.9, 0.9}, {1.5, 1.08, 1.08}, {3, 0.9, 0.9}})
+        .fade("rays", {{0, 20}, {1.5, 100}, {3, 20}})
+        .swing("star", -3, 3);
+    return {"star", sheet, fallen, 122};
+}
+
+std::vector<Figure> figures() { return {clockwork(), kiln(), kraken(), star()}; }
 
 } // namespace
 
 void saveLandmarks(const std::string& content) {
-    saveStill(content + "/mobile/graphics/all/");
-    saveMoving(content + "/mobile/graphics/npc/");
+    for (const Landmark& mark : LANDMARKS)
+        draw(mark, mark.columns * 60 + 2, mark.rows * 60 + 2, 1, 1, 1)
+            .save(content + "/mobile/graphics/all/mine_" + mark.name + ".png");
+    for (const Figure& figure : figures())
+        saveClip(figure.puppet, figure.sheet, content + "/mobile/graphics/npc/" + figure.name);
+}
+
+Picture drawLandmark(const std::string& name, int width, int height) {
+    for (const Landmark& mark : LANDMARKS)
+        if (name == mark.name) {
+            double scale = std::min(width / (60.0 * mark.columns), height / (60.0 * mark.rows));
+            return draw(mark, width, height, scale, (width - mark.columns * 60 * scale) / 2,
+                        height - mark.rows * 60 * scale);
+        }
+    for (const Figure& figure : figures())
+        if (name == figure.name)
+            return Picture(width, height)
+                .picture(figure.puppet.drawPortrait(figure.sheet, 0, figure.half - 4, figure.half, width), 0,
+                         height - width, width, width);
+    throw std::runtime_error("There is no landmark named " + name);
 }
