@@ -8,7 +8,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/player/hud/MaterialBars.h"
 #include "game/player/shop/EventShopTab.h"
-#include "game/player/shop/SaleCards.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/SettingsPopup.h"
@@ -29,7 +29,7 @@ public:
 protected:
     void Start() override {
         EventShopTab::Start();
-        _sales->onLeave.add(bind(this, [this] { OnLeave.dispatch(); }));
+        _shopkeeper->onLeave.add(bind(this, [this] { OnLeave.dispatch(); }));
     }
     int getEventId() const override { return EventId; }
     const char* getShopType() const override { return "event_shop"; }

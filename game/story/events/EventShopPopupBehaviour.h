@@ -10,9 +10,9 @@ class Text;
 /// counter (0: coins); "onClosed", called at the end.
 class EventShopPopupBehaviour : public HostPopupBehaviour {
 public:
-    WeakRef<RectTransform> SafeArea;                       // keeps off the notch
+    WeakRef<RectTransform> SafeArea; // keeps off the notch
     WeakRef<Image> EventImage;
-    WeakRef<Text> InfoText;                                // how long it runs
+    WeakRef<Text> InfoText; // how long it runs
     WeakRef<::MaterialBars> MaterialBars;
     WeakRef<EventShopPage> Shop;
 
