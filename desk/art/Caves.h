@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+
+/// What surrounds the blocks of a mine: the floor where somebody has dug, and the rock that nobody digs. Each background
+/// of the table has its own, so that one knows where one is.
+void saveCaves(const std::string& content);
