@@ -3,6 +3,7 @@
 #include "desk/art/puppets/Shapes.h"
 #include <cmath>
 #include <random>
+#include <stdexcept>
 #include <utility>
 
 using namespace shapes;
@@ -112,20 +113,19 @@ std::string veins(const std::string& name) {
 
 /// Rock is one mass: its shapes go on from cell to cell. A piece is four cells wide and two high, and the next ones
 /// below begin half a piece further.
-void saveRock(const Cave& cave, const std::string& path) {
-    constexpr int COLUMNS = 4, ROWS = 2;
+constexpr int COLUMNS = 4, ROWS = 2;
+
+std::string rockOf(const Cave& cave) {
     const std::string name = cave.name;
     std::string piece = (name == "sand"   ? layers(cave)
                          : name == "hall" ? bricks(cave)
                                           : boulders(cave, COLUMNS * CELL, ROWS * CELL)) +
                         veins(name),
-                all = box(-2 * CELL, -2 * CELL, 8 * CELL, 6 * CELL, 0, cave.gap, 0);
-    for (auto [x, y] : {std::pair(0, 0), {-4, 0}, {4, 0}, {-2, -2}, {2, -2}, {-2, 2}, {2, 2}})
-        all += "<g transform=\"translate(" + text(x * CELL) + " " + text(y * CELL) + ")\">" + piece + "</g>";
-    for (int i = 0; i < COLUMNS * ROWS; ++i)               // with a margin of one pixel
-        Picture(62, 62)
-            .svg(all, 0.5, 1 - i % COLUMNS * 60, 1 - i / COLUMNS * 60)
-            .save(path + "_" + text(i + 1) + ".png");
+                all = box(-2 * CELL, -2 * CELL, 8 * CELL, 8 * CELL, 0, cave.gap, 0);
+    for (int y = -2; y <= 4; y += 2)
+        for (int x = y % 4 ? -2 : -4; x <= 4; x += 4)
+            all += "<g transform=\"translate(" + text(x * CELL) + " " + text(y * CELL) + ")\">" + piece + "</g>";
+    return all;
 }
 
 /// Dug ground is quiet, so that whatever stands on it is seen.
@@ -156,7 +156,11 @@ void saveCaves(const std::string& content) {
     constexpr int FRAME = 62, SIDE = 4;                    // frames are 60 pixels and the margin that belongs to each
     const std::string folder = content + "/mobile/graphics/all/";
     for (const Cave& cave : CAVES) {
-        saveRock(cave, folder + "tile_rock_" + cave.name);
+        const std::string rock = rockOf(cave);
+        for (int i = 0; i < COLUMNS * ROWS; ++i)
+            Picture(FRAME, FRAME)
+                .svg(rock, 0.5, 1 - i % COLUMNS * 60, 1 - i / COLUMNS * 60)
+                .save(folder + "tile_rock_" + cave.name + "_" + text(i + 1) + ".png");
         Picture floor(FRAME * SIDE, FRAME * SIDE);         // 4 x 4 cells, so that the eye finds no pattern
         std::minstd_rand dice(unsigned(cave.name[1]) * 104729 + 5);
         for (int i = 0; i < SIDE * SIDE; ++i)
@@ -164,4 +168,10 @@ void saveCaves(const std::string& content) {
                       double(i % SIDE * FRAME), double(i / SIDE * FRAME));
         floor.save(folder + "background_" + cave.name + ".png");
     }
+}
+
+Picture drawRock(const std::string& name) {
+    for (const Cave& cave : CAVES)
+        if (name == cave.name) return Picture(COLUMNS * CELL, COLUMNS * CELL).svg(rockOf(cave));
+    throw std::runtime_error("There is no rock named " + name);
 }

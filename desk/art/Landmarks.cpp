@@ -3,7 +3,9 @@
 #include "desk/art/puppets/Cast.h"
 #include "desk/art/puppets/Puppet.h"
 #include "desk/art/puppets/Shapes.h"
+#include <algorithm>
 #include <cmath>
+#include <stdexcept>
 #include <tuple>
 #include <vector>
 
@@ -19,7 +21,9 @@ struct Landmark {
     std::vector<std::tuple<const char*, double, double, double>> things = {};
 };
 const Landmark LANDMARKS[] = {
-    {"ship", 8, 4,
+    {"ship",
+     8,
+     4,
      R"svg(<path d="M150 104V34M300 104V4" stroke-width="14"/><path d="M150 102V36M300 102V6" stroke="#a8693a" stroke-width="6"/>
         <path d="M308 10Q392 22 402 88Q380 74 356 84Q336 72 308 82z" fill="#efe3c8"/><path d="M330 20q38 22 40 58" stroke="#c9b88f" stroke-width="4"/>
         <path d="M96 42H206M150 40L60 108M300 12L160 104" stroke-width="3"/><path d="M142 48Q116 62 118 92Q132 84 142 90z" fill="#d9c9a6"/>
@@ -31,7 +35,9 @@ const Landmark LANDMARKS[] = {
         <g fill="#ffd98a" stroke="#e0a83a" stroke-width="5"><circle cx="106" cy="158" r="12"/><circle cx="168" cy="158" r="12"/><circle cx="230" cy="158" r="12"/></g>
         <path d="M60 216q-8 -20 6 -36M74 222q14 -16 4 -34M420 210q12 -18 0 -34" stroke="#3f8a63" stroke-width="7"/><g fill="#e8dcc6" stroke-width="2"><circle cx="130" cy="214" r="6"/><circle cx="144" cy="220" r="5"/><circle cx="390" cy="196" r="6"/></g>)svg",
      {{"☠️", 352, 50, 34}}},
-    {"sleeper", 6, 3,
+    {"sleeper",
+     6,
+     3,
      R"svg(<path d="M116 174Q114 62 214 56Q336 46 354 174z" fill="#7f8494"/><path d="M250 62q58 10 84 70" stroke="#a5aabb" stroke-width="6"/>
         <path d="M8 174Q-4 68 62 34Q128 12 156 74Q176 124 150 174z" fill="#9ba0b0"/><path d="M22 96Q30 54 62 44" stroke="#c3c8d6" stroke-width="7"/>
         <path d="M30 92q16 14 32 0M94 88q16 14 32 0" stroke-width="6"/><path d="M28 78q16 -10 32 0M94 74q16 -10 32 0" stroke="#6c7182" stroke-width="7"/><path d="M80 88l-12 34q12 8 26 0z" fill="#858a9a"/><path d="M54 144q26 -14 50 0" stroke-width="6"/>
@@ -48,12 +54,16 @@ const Landmark LANDMARKS[] = {
      R"svg(<path d="M14 120V44L20 10L38 30L60 2L82 30L100 10L106 44V120z" fill="url(#gold)"/><path d="M28 118V56Q30 38 60 36Q90 38 92 56V118z" fill="#b8322b"/><path d="M40 64l40 40M80 64l-40 40" stroke="#8f2320" stroke-width="4"/><g fill="#ffcf4a" stroke-width="2"><circle cx="60" cy="84" r="5"/><circle cx="42" cy="66" r="4"/><circle cx="78" cy="66" r="4"/></g>
         <circle cx="60" cy="20" r="8" fill="#4aa8e8"/><circle cx="20" cy="10" r="5" fill="#f2644b"/><circle cx="100" cy="10" r="5" fill="#f2644b"/>
         <path d="M10 112h100v22h-100z" fill="#e8564a"/><path d="M16 118h70" stroke="#ff9a8a" stroke-width="5"/><path d="M4 92h18v78h-18zM98 92h18v78h-18z" fill="url(#gold)"/><path d="M22 134h76v36h-76z" fill="#c08a2a"/><path d="M34 144h52M34 158h52" stroke="#8a5f18" stroke-width="4"/>)svg"},
-    {"treasure", 4, 2,
+    {"treasure",
+     4,
+     2,
      R"svg(<path d="M4 116Q14 84 44 80Q64 50 100 58Q124 30 160 54Q206 52 214 84Q232 92 236 116z" fill="#ffc838"/>
         <g fill="#ffdf70" stroke="#a8741c" stroke-width="2.5"><ellipse cx="30" cy="108" rx="13" ry="7"/><ellipse cx="58" cy="100" rx="13" ry="7"/><ellipse cx="84" cy="110" rx="13" ry="7"/><ellipse cx="112" cy="98" rx="13" ry="7"/><ellipse cx="138" cy="110" rx="13" ry="7"/><ellipse cx="164" cy="100" rx="13" ry="7"/><ellipse cx="192" cy="110" rx="13" ry="7"/><ellipse cx="88" cy="84" rx="13" ry="7"/><ellipse cx="140" cy="82" rx="13" ry="7"/><ellipse cx="212" cy="100" rx="11" ry="6"/><ellipse cx="44" cy="88" rx="11" ry="6"/></g>
         <path d="M6 70h44v28h-44z" fill="#a8693a" transform="rotate(-8 28 84)"/><path d="M8 62q20 -22 42 -2v8h-42z" fill="#c98d4e" transform="rotate(-8 28 84)"/>)svg",
      {{"👑", 122, 38, 56}, {"💎", 74, 72, 32}, {"🏺", 194, 62, 54}, {"💍", 152, 84, 28}, {"🗡️", 222, 72, 40}}},
-    {"cauldron", 3, 3,
+    {"cauldron",
+     3,
+     3,
      R"svg(<path d="M30 176l14 -22h92l14 22z" fill="#8a4a2a"/><path d="M44 172q-4 -18 10 -28q0 12 10 12q2 -22 20 -30q-4 18 12 18q12 -6 10 -20q18 12 16 30q8 -2 10 -12q10 16 2 30z" fill="#ff9a3c"/><path d="M66 172q-2 -14 10 -20q2 12 14 10q10 -4 10 -14q12 10 8 24z" fill="#ffe08a" stroke="none"/>
         <path d="M16 58h148q24 98 -74 102q-98 -4 -74 -102z" fill="#4a4658"/><path d="M30 84q0 42 34 58" stroke="#716c84" stroke-width="8"/><ellipse cx="90" cy="58" rx="76" ry="20" fill="#3a3648"/><ellipse cx="90" cy="58" rx="62" ry="13" fill="#7ec850"/><g fill="#b8ec8a" stroke-width="2"><circle cx="62" cy="58" r="6"/><circle cx="128" cy="56" r="5"/></g>
         <path d="M14 80q-18 18 4 40M166 80q18 18 -4 40" stroke-width="9"/><path d="M60 34q-10 -12 0 -22M112 36q-10 -12 0 -24" stroke="#d8efc8" stroke-opacity=".6" stroke-width="6"/>)svg",
@@ -83,14 +93,18 @@ const Landmark LANDMARKS[] = {
      R"svg(<circle cx="90" cy="66" r="64" fill="#bfe8ff" fill-opacity=".16" stroke="none"/><path d="M90 90Q98 130 86 176" stroke-width="15"/><path d="M90 90Q98 130 86 176" stroke="#4f9a6a" stroke-width="8"/><path d="M90 148Q50 150 24 120Q70 112 90 148zM92 160Q126 164 158 136Q116 122 92 160z" fill="#5fb07c"/>
         <g fill="#cfd8ff"><path id="p" d="M90 66Q64 30 90 4Q116 30 90 66z"/><path d="M90 66Q64 30 90 4Q116 30 90 66z" transform="rotate(60 90 66)"/><path d="M90 66Q64 30 90 4Q116 30 90 66z" transform="rotate(120 90 66)"/><path d="M90 66Q64 30 90 4Q116 30 90 66z" transform="rotate(180 90 66)"/><path d="M90 66Q64 30 90 4Q116 30 90 66z" transform="rotate(240 90 66)"/><path d="M90 66Q64 30 90 4Q116 30 90 66z" transform="rotate(300 90 66)"/></g>
         <circle cx="90" cy="66" r="19" fill="#fff2a8"/><path d="M98 54a15 15 0 1 0 0 24a12 12 0 0 1 0 -24z" fill="#f0b23c" stroke-width="2"/><g fill="#fff" stroke="none"><circle cx="22" cy="36" r="4"/><circle cx="160" cy="26" r="4"/><circle cx="164" cy="96" r="3"/><circle cx="16" cy="92" r="3"/></g>)svg"},
-    {"casks", 4, 3,
+    {"casks",
+     4,
+     3,
      R"svg(<g fill="#a8693a"><circle cx="62" cy="120" r="54"/><circle cx="178" cy="120" r="54"/><circle cx="120" cy="48" r="44"/></g><g fill="#c98d4e" stroke="#5a3219"><circle cx="62" cy="120" r="41"/><circle cx="178" cy="120" r="41"/><circle cx="120" cy="48" r="33"/></g><path d="M46 84v72M62 80v80M78 84v72M162 84v72M178 80v80M194 84v72M106 20v56M120 16v64M134 20v56" stroke="#8a5a34" stroke-width="4"/>
         <path d="M22 108h80M138 108h80M88 40h64" stroke="#5a3219" stroke-width="10"/><g fill="#ffcf4a" stroke-width="3"><path d="M56 138h12v14h-12zM50 134h24v8h-24zM172 138h12v14h-12zM166 134h24v8h-24z"/></g><path d="M62 156v10" stroke="#b8322b" stroke-width="5"/><ellipse cx="62" cy="172" rx="18" ry="5" fill="#b8322b" stroke="none"/><path d="M4 176l22 -14M236 176l-22 -14M96 176l24 -12l24 12" stroke-width="11"/><path d="M4 176l22 -14M236 176l-22 -14M96 176l24 -12l24 12" stroke="#7a4524" stroke-width="5"/>)svg",
      {{"🍇", 120, 46, 28}}},
     {"queen", 4, 2,
      R"svg(<path d="M6 116V76H234V116z" fill="#c9a25a"/><path d="M20 88h200M20 104h200" stroke="#a17c3c" stroke-width="4"/><path d="M4 78Q4 44 50 38Q120 16 190 44Q236 50 236 78z" fill="url(#gold)"/><path d="M8 72Q6 30 48 28Q88 32 86 72z" fill="#2f6fb4"/><path d="M18 70V44M30 72V34M72 72V40M82 70V54" stroke="#ffcf4a" stroke-width="6"/><path d="M36 70Q30 40 52 38Q72 40 66 70z" fill="#e8b26a"/><path d="M40 56q5 4 10 0M54 56q5 4 10 0M47 66q5 3 10 0" stroke-width="3"/><path d="M38 50h12M54 50h12" stroke-width="2.5"/>
         <path d="M104 70l22 -30M126 72l22 -32M148 74l22 -30M170 74l18 -26M192 76l14 -20" stroke="#2f6fb4" stroke-width="7"/><path d="M92 62q20 -16 34 -4M96 72l30 -4" stroke-width="4"/><circle cx="48" cy="30" r="6" fill="#f2644b"/>)svg"},
-    {"tower", 4, 4,
+    {"tower",
+     4,
+     4,
      R"svg(<path d="M58 236L96 44M182 236L144 44M70 180L164 140M170 180L76 140M84 110L152 84M156 110L88 84" stroke-width="17"/><path d="M58 236L96 44M182 236L144 44M70 180L164 140M170 180L76 140M84 110L152 84M156 110L88 84" stroke="#a8693a" stroke-width="9"/>
         <path d="M70 44h100l-12 -20h-76z" fill="#b8322b"/><path d="M90 62v172h60v-172" stroke="#70748a" stroke-width="4"/><circle cx="120" cy="56" r="32" fill="#8f93a3"/><circle cx="120" cy="56" r="22" fill="#3b3144"/><path d="M120 34v44M98 56h44M105 41l30 30M135 41l-30 30" stroke="#b9bcc9" stroke-width="5"/><circle cx="120" cy="56" r="7" fill="#ffcf4a"/>
         <path d="M98 156h44v44h-44z" fill="#8a5a34"/><path d="M98 170h44M98 186h44M120 156v-70" stroke-width="4"/><path d="M40 236h160" stroke-width="14"/><path d="M40 236h160" stroke="#7a4524" stroke-width="7"/>)svg",
@@ -101,16 +115,15 @@ const Landmark LANDMARKS[] = {
         <path d="M64 70h40l-4 30h-32z" fill="#2f6fb4"/><path d="M60 72q22 -10 46 0" stroke="#ffcf4a" stroke-width="6"/><path d="M148 50L128 78" stroke="#b8322b" stroke-width="5"/><circle cx="148" cy="34" r="4" fill="#2b1a1e"/><path d="M48 100q10 10 22 10M146 20q10 2 16 12" stroke="#fffaf0" stroke-width="5"/>)svg"},
 };
 
-void saveStill(const std::string& folder) {
-    for (const Landmark& mark : LANDMARKS) {
-        Picture picture(mark.columns * 60 + 2, mark.rows * 60 + 2);
-        picture.svg("<g fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round\" "
-                    "stroke-linecap=\"round\">" +
-                        std::string(mark.shapes) + "</g>",
-                    1, 1, 1);
-        for (const auto& [emoji, x, y, size] : mark.things) picture.emoji(emoji, x, y, size);
-        picture.save(folder + "mine_" + mark.name + ".png");
-    }
+Picture draw(const Landmark& mark, int width, int height, double scale, double x, double y) {
+    Picture picture(width, height);
+    picture.svg("<g fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round\" "
+                "stroke-linecap=\"round\">" +
+                    std::string(mark.shapes) + "</g>",
+                scale, x, y);
+    for (const auto& [emoji, left, top, size] : mark.things)
+        picture.emoji(emoji, x + left * scale, y + top * scale, size * scale);
+    return picture;
 }
 
 /// A toothed wheel around its middle.
@@ -131,112 +144,163 @@ void spin(Puppet::Movement& movement, const std::string& part, double seconds, i
     movement.turn(part, {{0, 0}, {seconds / 3, way * 120.0}, {seconds * 2 / 3, way * 240.0}, {seconds, way * 360.0}});
 }
 
-/// Each stands on the middle of its lowest row, y upwards.
-void saveMoving(const std::string& folder) {
-    {
-        PartSheet sheet;
-        sheet.picture("case", 176, 176,
-                      path("M-84 84V-40Q-84 -84 0 -84Q84 -84 84 -40V84z", "url(#wood)", 4) +
-                          path("M-70 72V-34Q-68 -70 0 -70Q68 -70 70 -34V72z", "#2f2233", 3.5) +
-                          stroke("M-78 78h156", "#c98d4e", 6))
-            .picture("large", 96, 96, gear(12, 42, "#d9a13a"))
-            .picture("small", 64, 64, gear(8, 27, "#b9bcc9"))
-            .picture("tiny", 44, 44, gear(6, 18, "#c8733a"))
-            .picture("face", 76, 76,
-                     circle(0, 0, 34, "url(#gold)", 3.5) + circle(0, 0, 27, "#fff4dc", 2.5) +
-                         stroke("M0 -22v4M0 22v-4M-22 0h4M22 0h-4", "#2b2030", 4))
-            .picture("long", 10, 46, stroke("M0 18V-18", "#2b2030", 5))
-            .picture("short", 10, 34, stroke("M0 12V-12", "#c93a2e", 6))
-            .picture("bob", 40, 90, stroke("M0 -40V26", "#ffcf4a", 5) + circle(0, 26, 14, "url(#gold)", 3.5));
-        Puppet clock;
-        clock.part("case", "root", 0, 88, "case");
-        clock.part("large", "root", -28, 118, "large").part("small", "root", 34, 136, "small");
-        clock.part("tiny", "root", 46, 96, "tiny").part("bob", "root", 0, 82, "bob", 0, -34);
-        clock.part("face", "root", 0, 98, "face").part("short", "root", 0, 98, "short", 0, 8);
-        clock.part("long", "root", 0, 98, "long", 0, 12);
-        clock.bounds(-90, -180, 180, 180);
-        constexpr double ROUND = 12;
-        Puppet::Movement& tick = clock.movement("clockwork", ROUND).swing("bob", -16, 16, 6);
-        for (auto [part, way] : {std::pair("large", 1), {"small", -1}, {"tiny", 1}, {"long", -1}})
-            spin(tick, part, ROUND, way);
-        saveClip(clock, sheet, folder + "clockwork");
-    }
-    {
-        PartSheet sheet;
-        sheet.picture("oven", 176, 176,
-                      path("M18 -60V-84H52V-40z", "#8a4a2a", 4) +
-                          path("M-84 84V26Q-80 -56 0 -58Q80 -56 84 26V84z", "#c8733a", 4) +
-                          stroke("M-76 14H-50M50 14H76M-66 -16H66M-44 -40H44M-20 -58v18M24 -40v24M-30 -40v24M-58 -16v30M58 "
-                                 "-16v30M-78 48h28M50 48h28M-66 14v34M64 14v34M0 -38v20",
-                                 "#8f4d24", 3.5) +
-                          path("M-46 84V40Q-44 2 0 0Q44 2 46 40V84z", "#2b1a1e", 4) + stroke("M-84 84H84", "#5a3219", 7))
-            .picture("flame", 60, 66, path("M-22 30Q-30 0 -10 -12Q-8 2 0 2Q-2 -20 8 -30Q30 0 22 30z", "#ff8a2a", 0))
-            .picture("core", 36, 40, path("M-12 18Q-16 0 0 -18Q16 0 12 18z", "#ffe08a", 0))
-            .picture("pots", 90, 34,
-                     path("M-40 16Q-48 0 -34 -10h16Q-4 0 -12 16z", "#e0a070", 3) +
-                         path("M10 16Q0 -2 16 -14h16Q46 -2 36 16z", "#3aa0a8", 3) + stroke("M-42 2h28M6 0h34", "#fff4dc", 4))
-            .picture("smoke", 40, 34, path("M-14 10q-8 -12 4 -16q6 -12 18 -4q14 4 6 16q-12 10 -28 4z", "#d8d0d8", 0));
-        Puppet kiln;
-        kiln.part("smoke", "root", 35, 176, "smoke").part("oven", "root", 0, 88, "oven");
-        kiln.part("flame", "root", 0, 6, "flame", 0, 32).part("core", "root", 2, 6, "core", 0, 20);
-        kiln.part("pots", "root", 0, 20, "pots");
-        kiln.bounds(-90, -200, 180, 200);
-        kiln.movement("kiln", 1.8)
-            .scale("flame", {{0, 1, 1}, {0.4, 1.1, 0.85}, {0.9, 0.95, 1.15}, {1.4, 1.08, 0.9}, {1.8, 1, 1}})
-            .scale("core", {{0, 1, 1}, {0.5, 0.9, 1.25}, {1, 1.1, 0.85}, {1.8, 1, 1}})
-            .shift("smoke", {{0, 0, -8}, {1.8, 8, 34}})
-            .fade("smoke", {{0, 0}, {0.4, 70}, {1.8, 0}});
-        saveClip(kiln, sheet, folder + "kiln");
-    }
-    {
-        PartSheet sheet;
-        const std::string skin = "#c4587a", cups = "#f2b0be";
-        sheet.picture("head", 130, 120,
-                      path("M-54 34Q-66 -54 0 -56Q66 -54 54 34Q30 56 0 52Q-30 56 -54 34z", skin, 4) +
-                          stroke("M-42 -8Q-38 -40 -10 -44", "#e58aa0", 7) + circle(-20, 12, 14, "#fff4dc", 3.5) +
-                          circle(20, 12, 14, "#fff4dc", 3.5) + circle(-17, 15, 6, "#2b2030", 0) +
-                          circle(23, 15, 6, "#2b2030", 0) + stroke("M-32 -6l18 6M32 -6l-18 6M-8 36q8 -8 16 0", "#2b2030", 4))
-            .picture("arm", 120, 60,
-                     stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", "#2b2030", 22) + stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", skin, 15) +
-                         stroke("M-38 20v.1M-22 22v.1M-6 20v.1M8 14v.1M22 4v.1", cups, 7))
-            .picture("leg", 120, 60,
-                     stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", "#2b2030", 22) + stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", skin, 15) +
-                         stroke("M38 20v.1M22 22v.1M6 20v.1M-8 14v.1M-22 4v.1", cups, 7))
-            .picture("chest", 70, 56,
-                     box(-30, -6, 60, 30, 5, "url(#wood)", 3.5) + path("M-30 -6Q-28 -24 0 -24Q28 -24 30 -6z", "#c98d4e", 3.5) +
-                         box(-6, -12, 12, 14, 3, "url(#gold)", 3));
-        Puppet kraken;
-        kraken.part("r1", "root", 24, 64, "arm", 52, -10, 34).part("l1", "root", -24, 64, "leg", -52, -10, -34);
-        kraken.part("r2", "root", 26, 48, "arm", 52, -10, 2).part("l2", "root", -26, 48, "leg", -52, -10, -2);
-        kraken.part("head", "root", 0, 96, "head").part("chest", "root", 0, 26, "chest");
-        kraken.part("r3", "root", 16, 34, "arm", 52, -8, -10).part("l3", "root", -16, 34, "leg", -52, -8, 10);
-        kraken.bounds(-120, -180, 240, 180);
-        kraken.movement("kraken", 3.6)
-            .swing("r1", 28, 44).swing("l1", -44, -28).swing("r2", -6, 10, 2).swing("l2", 6, -10, 2).swing("r3", -16, -6).swing("l3", 6, 16)
-            .scale("head", {{0, 1, 1}, {1.8, 1.03, 0.97}, {3.6, 1, 1}});
-        saveClip(kraken, sheet, folder + "kraken");
-    }
-    {
-        PartSheet sheet;
-        sheet.picture("glow", 230, 170, oval(0, 0, 112, 82, "rgba(190,240,255,.14)", 0) + oval(0, 0, 78, 58, "rgba(220,250,255,.2)", 0))
-            .picture("rays", 200, 150, stroke("M-90 -20l-22 -6M-66 -52l-16 -14M66 -52l16 -14M88 -20l22 -6M0 -70v-4", "#d8f6ff", 6))
-            .picture("star", 130, 124, star(0, 4, 58, "#ffe27a", 4) + path("M0 -50L16 -18L-16 -18z", "#fff6c8", 0) + circle(-13, 4, 6, "#2b2030", 0) + circle(13, 4, 6, "#2b2030", 0) + stroke("M-9 17q9 8 18 0", "#2b2030", 4) + circle(-24, 14, 5, "#ff9a7a", 0) + circle(24, 14, 5, "#ff9a7a", 0))
-            .picture("crater", 236, 62, path("M-112 28L-96 -6L-74 4L-52 -18L-34 6Q0 20 34 6L54 -20L74 2L98 -8L112 28z", "#8fc3dd", 4) + stroke("M-96 4l10 10M-50 -6l8 16M54 -8l-6 16M96 2l-8 12", "#dff4ff", 5));
-        Puppet fallen;
-        fallen.part("glow", "root", 0, 88, "glow").part("rays", "root", 0, 88, "rays").part("star", "root", 0, 84, "star", 0, 0, 10);
-        fallen.part("crater", "root", 0, 32, "crater");
-        fallen.bounds(-120, -180, 240, 180);
-        fallen.movement("star", 3)
-            .scale("glow", {{0, 0.9, 0.9}, {1.5, 1.08, 1.08}, {3, 0.9, 0.9}})
-            .fade("rays", {{0, 20}, {1.5, 100}, {3, 20}})
-            .swing("star", -3, 3);
-        saveClip(fallen, sheet, folder + "star");
-    }
+/// It stands on the middle of its lowest row, y upwards.
+struct Figure {
+    const char* name;
+    PartSheet sheet;
+    Puppet puppet;
+    double half;               // its largest side
+};
+
+Figure clockwork() {
+    PartSheet sheet;
+    sheet
+        .picture("case", 176, 176,
+                 path("M-84 84V-40Q-84 -84 0 -84Q84 -84 84 -40V84z", "url(#wood)", 4) +
+                     path("M-70 72V-34Q-68 -70 0 -70Q68 -70 70 -34V72z", "#2f2233", 3.5) +
+                     stroke("M-78 78h156", "#c98d4e", 6))
+        .picture("large", 96, 96, gear(12, 42, "#d9a13a"))
+        .picture("small", 64, 64, gear(8, 27, "#b9bcc9"))
+        .picture("tiny", 44, 44, gear(6, 18, "#c8733a"))
+        .picture("face", 76, 76,
+                 circle(0, 0, 34, "url(#gold)", 3.5) + circle(0, 0, 27, "#fff4dc", 2.5) +
+                     stroke("M0 -22v4M0 22v-4M-22 0h4M22 0h-4", "#2b2030", 4))
+        .picture("long", 10, 46, stroke("M0 18V-18", "#2b2030", 5))
+        .picture("short", 10, 34, stroke("M0 12V-12", "#c93a2e", 6))
+        .picture("bob", 40, 90, stroke("M0 -40V26", "#ffcf4a", 5) + circle(0, 26, 14, "url(#gold)", 3.5));
+    Puppet clock;
+    clock.part("case", "root", 0, 88, "case");
+    clock.part("large", "root", -28, 118, "large").part("small", "root", 34, 136, "small");
+    clock.part("tiny", "root", 46, 96, "tiny").part("bob", "root", 0, 82, "bob", 0, -34);
+    clock.part("face", "root", 0, 98, "face").part("short", "root", 0, 98, "short", 0, 8);
+    clock.part("long", "root", 0, 98, "long", 0, 12);
+    clock.bounds(-90, -180, 180, 180);
+    constexpr double ROUND = 12;
+    Puppet::Movement& tick = clock.movement("clockwork", ROUND).swing("bob", -16, 16, 6);
+    for (auto [part, way] : {std::pair("large", 1), {"small", -1}, {"tiny", 1}, {"long", -1}})
+        spin(tick, part, ROUND, way);
+    return {"clockwork", sheet, clock, 96};
 }
+
+Figure kiln() {
+    PartSheet sheet;
+    sheet
+        .picture("oven", 176, 176,
+                 path("M18 -60V-84H52V-40z", "#8a4a2a", 4) +
+                     path("M-84 84V26Q-80 -56 0 -58Q80 -56 84 26V84z", "#c8733a", 4) +
+                     stroke("M-76 14H-50M50 14H76M-66 -16H66M-44 -40H44M-20 -58v18M24 -40v24M-30 -40v24M-58 -16v30M58 "
+                            "-16v30M-78 48h28M50 48h28M-66 14v34M64 14v34M0 -38v20",
+                            "#8f4d24", 3.5) +
+                     path("M-46 84V40Q-44 2 0 0Q44 2 46 40V84z", "#2b1a1e", 4) + stroke("M-84 84H84", "#5a3219", 7))
+        .picture("flame", 60, 66, path("M-22 30Q-30 0 -10 -12Q-8 2 0 2Q-2 -20 8 -30Q30 0 22 30z", "#ff8a2a", 0))
+        .picture("core", 36, 40, path("M-12 18Q-16 0 0 -18Q16 0 12 18z", "#ffe08a", 0))
+        .picture("pots", 90, 34,
+                 path("M-40 16Q-48 0 -34 -10h16Q-4 0 -12 16z", "#e0a070", 3) +
+                     path("M10 16Q0 -2 16 -14h16Q46 -2 36 16z", "#3aa0a8", 3) +
+                     stroke("M-42 2h28M6 0h34", "#fff4dc", 4))
+        .picture("smoke", 40, 34, path("M-14 10q-8 -12 4 -16q6 -12 18 -4q14 4 6 16q-12 10 -28 4z", "#d8d0d8", 0));
+    Puppet kiln;
+    kiln.part("smoke", "root", 35, 176, "smoke").part("oven", "root", 0, 88, "oven");
+    kiln.part("flame", "root", 0, 6, "flame", 0, 32).part("core", "root", 2, 6, "core", 0, 20);
+    kiln.part("pots", "root", 0, 20, "pots");
+    kiln.bounds(-90, -200, 180, 200);
+    kiln.movement("kiln", 1.8)
+        .scale("flame", {{0, 1, 1}, {0.4, 1.1, 0.85}, {0.9, 0.95, 1.15}, {1.4, 1.08, 0.9}, {1.8, 1, 1}})
+        .scale("core", {{0, 1, 1}, {0.5, 0.9, 1.25}, {1, 1.1, 0.85}, {1.8, 1, 1}})
+        .shift("smoke", {{0, 0, -8}, {1.8, 8, 34}})
+        .fade("smoke", {{0, 0}, {0.4, 70}, {1.8, 0}});
+    return {"kiln", sheet, kiln, 102};
+}
+
+Figure kraken() {
+    PartSheet sheet;
+    const std::string skin = "#c4587a", cups = "#f2b0be";
+    sheet
+        .picture("head", 130, 120,
+                 path("M-54 34Q-66 -54 0 -56Q66 -54 54 34Q30 56 0 52Q-30 56 -54 34z", skin, 4) +
+                     stroke("M-42 -8Q-38 -40 -10 -44", "#e58aa0", 7) + circle(-20, 12, 14, "#fff4dc", 3.5) +
+                     circle(20, 12, 14, "#fff4dc", 3.5) + circle(-17, 15, 6, "#2b2030", 0) +
+                     circle(23, 15, 6, "#2b2030", 0) + stroke("M-32 -6l18 6M32 -6l-18 6M-8 36q8 -8 16 0", "#2b2030", 4))
+        .picture("arm", 120, 60,
+                 stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", "#2b2030", 22) +
+                     stroke("M-54 8Q-10 30 18 4Q36 -18 50 -4", skin, 15) +
+                     stroke("M-38 20v.1M-22 22v.1M-6 20v.1M8 14v.1M22 4v.1", cups, 7))
+        .picture("leg", 120, 60,
+                 stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", "#2b2030", 22) +
+                     stroke("M54 8Q10 30 -18 4Q-36 -18 -50 -4", skin, 15) +
+                     stroke("M38 20v.1M22 22v.1M6 20v.1M-8 14v.1M-22 4v.1", cups, 7))
+        .picture("chest", 70, 56,
+                 box(-30, -6, 60, 30, 5, "url(#wood)", 3.5) +
+                     path("M-30 -6Q-28 -24 0 -24Q28 -24 30 -6z", "#c98d4e", 3.5) +
+                     box(-6, -12, 12, 14, 3, "url(#gold)", 3));
+    Puppet kraken;
+    kraken.part("r1", "root", 24, 64, "arm", 52, -10, 34).part("l1", "root", -24, 64, "leg", -52, -10, -34);
+    kraken.part("r2", "root", 26, 48, "arm", 52, -10, 2).part("l2", "root", -26, 48, "leg", -52, -10, -2);
+    kraken.part("head", "root", 0, 96, "head").part("chest", "root", 0, 26, "chest");
+    kraken.part("r3", "root", 16, 34, "arm", 52, -8, -10).part("l3", "root", -16, 34, "leg", -52, -8, 10);
+    kraken.bounds(-120, -180, 240, 180);
+    kraken.movement("kraken", 3.6)
+        .swing("r1", 28, 44)
+        .swing("l1", -44, -28)
+        .swing("r2", -6, 10, 2)
+        .swing("l2", 6, -10, 2)
+        .swing("r3", -16, -6)
+        .swing("l3", 6, 16)
+        .scale("head", {{0, 1, 1}, {1.8, 1.03, 0.97}, {3.6, 1, 1}});
+    return {"kraken", sheet, kraken, 146};
+}
+
+Figure star() {
+    PartSheet sheet;
+    sheet
+        .picture("glow", 230, 170,
+                 oval(0, 0, 112, 82, "rgba(190,240,255,.14)", 0) + oval(0, 0, 78, 58, "rgba(220,250,255,.2)", 0))
+        .picture("rays", 200, 150,
+                 stroke("M-90 -20l-22 -6M-66 -52l-16 -14M66 -52l16 -14M88 -20l22 -6M0 -70v-4", "#d8f6ff", 6))
+        .picture("star", 130, 124,
+                 shapes::star(0, 4, 58, "#ffe27a", 4) + path("M0 -50L16 -18L-16 -18z", "#fff6c8", 0) +
+                     circle(-13, 4, 6, "#2b2030", 0) + circle(13, 4, 6, "#2b2030", 0) +
+                     stroke("M-9 17q9 8 18 0", "#2b2030", 4) + circle(-24, 14, 5, "#ff9a7a", 0) +
+                     circle(24, 14, 5, "#ff9a7a", 0))
+        .picture("crater", 236, 62,
+                 path("M-112 28L-96 -6L-74 4L-52 -18L-34 6Q0 20 34 6L54 -20L74 2L98 -8L112 28z", "#8fc3dd", 4) +
+                     stroke("M-96 4l10 10M-50 -6l8 16M54 -8l-6 16M96 2l-8 12", "#dff4ff", 5));
+    Puppet fallen;
+    fallen.part("glow", "root", 0, 88, "glow")
+        .part("rays", "root", 0, 88, "rays")
+        .part("star", "root", 0, 84, "star", 0, 0, 10);
+    fallen.part("crater", "root", 0, 32, "crater");
+    fallen.bounds(-120, -180, 240, 180);
+    fallen.movement("star", 3)
+        .scale("glow", {{0, 0.9, 0.9}, {1.5, 1.08, 1.08}, {3, 0.9, 0.9}})
+        .fade("rays", {{0, 20}, {1.5, 100}, {3, 20}})
+        .swing("star", -3, 3);
+    return {"star", sheet, fallen, 122};
+}
+
+std::vector<Figure> figures() { return {clockwork(), kiln(), kraken(), star()}; }
 
 } // namespace
 
 void saveLandmarks(const std::string& content) {
-    saveStill(content + "/mobile/graphics/all/");
-    saveMoving(content + "/mobile/graphics/npc/");
+    for (const Landmark& mark : LANDMARKS)
+        draw(mark, mark.columns * 60 + 2, mark.rows * 60 + 2, 1, 1, 1)
+            .save(content + "/mobile/graphics/all/mine_" + mark.name + ".png");
+    for (const Figure& figure : figures())
+        saveClip(figure.puppet, figure.sheet, content + "/mobile/graphics/npc/" + figure.name);
+}
+
+Picture drawLandmark(const std::string& name, int width, int height) {
+    for (const Landmark& mark : LANDMARKS)
+        if (name == mark.name) {
+            double scale = std::min(width / (60.0 * mark.columns), height / (60.0 * mark.rows));
+            return draw(mark, width, height, scale, (width - mark.columns * 60 * scale) / 2,
+                        height - mark.rows * 60 * scale);
+        }
+    for (const Figure& figure : figures())
+        if (name == figure.name)
+            return Picture(width, height)
+                .picture(figure.puppet.drawPortrait(figure.sheet, 0, figure.half - 4, figure.half, width), 0,
+                         height - width, width, width);
+    throw std::runtime_error("There is no landmark named " + name);
 }

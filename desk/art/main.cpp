@@ -184,7 +184,8 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     }
     const std::string sounds = "/mobile/sounds/ogg/";
     std::filesystem::create_directories(shipped + sounds);
-    for (const char* name : {"dig_stone.ogg", "dig_find.ogg", "music_mine.ogg"})
+    for (const char* name : {"dig_clay.ogg", "dig_clay_2.ogg", "dig_find.ogg", "dig_find_2.ogg", "dig_stone.ogg",
+                             "dig_stone_2.ogg", "music_mine.ogg"})
         std::filesystem::copy_file(content + sounds + name, shipped + sounds + name,
                                    std::filesystem::copy_options::overwrite_existing);
     TableRows rows;

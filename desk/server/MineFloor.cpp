@@ -404,8 +404,8 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
-    constexpr const char* MUSIC[] = {"mine",  "woods", "sands", "ice", "embers", "halls", // by the background
-                                     "sands", "woods", "sands", "ice", "halls"};
+    constexpr const char* MUSIC[] = {"mine",  "woods",  "sands", "ice", "embers", "halls", // by the background
+                                     "shore", "autumn", "sands", "ice", "night"};
     if (int background = plan["bg_id"].toInt(); background > 0 && background <= int(std::size(MUSIC)))
         plan.set("music_asset", std::string("music_") + MUSIC[background - 1]);
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
