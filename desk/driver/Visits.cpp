@@ -191,7 +191,7 @@ const bool worded = [] {
              Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]); ++visits) {
             if (visits > 12) throw std::runtime_error("he never gets it");
             printStock("  awaits " + w[1] + " " + w[2]);
-            if (w.size() > 5) {                            // where what he needs for it grows again
+            if (w.size() > 5) { // where what he needs for it grows again
                 driver.runWords({"enter", w[5]});
                 driver.runWords({"dig", "half"});
             }
