@@ -93,7 +93,7 @@ std::string veins(const std::string& name) {
         if (name == "autumn") return roots + drops("#f09a1a", 8, {{190, 52}, {366, 120}, {236, 190}, {440, 36}});
         return roots + oval(214, 70, 15, 7, "#5d7a3e", 0) + oval(404, 190, 18, 8, "#5d7a3e", 0);
     }
-    if (name == "sand")                                    // what once lived here
+    if (name == "sand") // what once lived here
         return stroke(
             "M150 150q-4 -12 8 -12q16 2 14 18q-4 20 -26 18q-24 -6 -20 -32q8 -28 36 -24M172 120l8 -12M190 140l14 "
             "-4M340 40l60 12M352 34l-4 20M368 38l-4 20M384 40l-4 22M340 40l-10 -10m10 10l-12 6",
