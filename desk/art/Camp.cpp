@@ -608,6 +608,21 @@ Picture city(const Region& region) {
     for (int i = 0; i < 5; ++i)
         picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, (255 + i * 310) * CITY_PIXELS,
                       (HORIZON - 26) * CITY_PIXELS, 100 * CITY_PIXELS);
+    // Where nobody walks any more, a low wall ends the square, with what grows there behind it.
+    constexpr int WALL = 650;
+    std::string blocks;
+    for (int i = 0; i * 58 < CITY_WIDTH; ++i)
+        blocks += "<rect x=\"" + std::to_string(i * 58 + 3) + "\" y=\"" + std::to_string(WALL + 4) +
+                  "\" width=\"52\" height=\"24\" rx=\"6\" fill=\"#fff\" fill-opacity=\"" + (i % 3 ? ".12" : ".24") +
+                  "\"/>";
+    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"100\" fill=\"" +
+                    region.ground + "\"/><rect y=\"" + std::to_string(WALL - 10) + "\" width=\"" + wide +
+                    "\" height=\"10\" fill=\"#2b1a1e\" fill-opacity=\".15\"/><rect y=\"" + std::to_string(WALL) +
+                    "\" width=\"" + wide + "\" height=\"32\" fill=\"" + region.far + "\"/>" + blocks,
+                CITY_PIXELS);
+    for (int i = 0; i < 16; ++i)
+        picture.emoji(i % 3 ? "🌿" : region.landmarks[1].emoji, (50 + i * 110 + i % 2 * 22) * CITY_PIXELS,
+                      (WALL + 62 + i % 3 * 8) * CITY_PIXELS, (i % 3 ? 52 : 88) * CITY_PIXELS);
     return picture;
 }
 
