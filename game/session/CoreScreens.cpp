@@ -14,7 +14,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
-#include "game/money/payments/PackOffers.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
@@ -74,8 +73,6 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, const Scre
                        {.loading = options.loading, .initialLoading = options.initialLoading});
         return;
     }
-    if (p_id == ScreenType::CAMP_UPPER && _packOffers) // a pack may have come while he was elsewhere
-        _screenManager->getScreen(p_id)->onShowEnd.addOnce(bind(_packOffers.get(), &PackOffers::showNewPacks));
     _screenManager->showScreen(p_id, p_data, options);
     _topMenu->showTopMenu();
     _topMenu->refresh();

@@ -326,7 +326,7 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
         Core* core = getCore();
         OnCloseButtonClick();
         if (stories.isStoryActive(event)) return core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
-        core->getPopupManager()->showDialog("EventShopPopup", Dynamic::object({{"eventId", event}}));
+        core->getPopupManager()->showDialogByPopupId(Popups::EventShopPopup, Dynamic::object({{"eventId", event}}));
         return;
     }
     bool isRunning = stories.isStoryActive(event), isInShopTime = stories.isStoryActive(event, true);

@@ -210,7 +210,7 @@ void TopMenu::showTowerCrownsPanel(int floor) {
 void TopMenu::hideTowerCrownsPanel() { get("top_tower_crowns_mine_wrapper")->setVisible(false); }
 
 void TopMenu::showTowerFloorUnlocked(int floor) {
-    setText("tower_crown_label", "You unlocked FLOOR " + std::to_string(floor) + "!");
+    setText("tower_crown_label", LocalizationManager::trans("TWR115", {std::to_string(floor)}));
     openPanel("tower_crown_popup");
     GTween::delay(NOTICE, bind(this, [this] {
                       if (_shownPopup == "tower_crown_popup") hidePanel({});

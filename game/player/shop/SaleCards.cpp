@@ -25,7 +25,7 @@ const std::string GRAPHICS = "graphics/all/";
 
 GUIElement* part(const GUIElement* card, const std::string& name) { return card->getChildByName(name, true); }
 void setText(const GUIElement* card, const std::string& name, const std::string& text) {
-    GameHelper::setTextModel(part(card, name), text);
+    if (GUIElement* element = part(card, name)) GameHelper::setTextModel(element, text);
 }
 void setShown(const GUIElement* card, const std::string& name, bool visible) {
     if (GUIElement* element = part(card, name)) element->setVisible(visible);

@@ -111,14 +111,12 @@ void ShopCardBehaviour::OnClick() {
 
 void ShopCardBehaviour::OnBuyClicked() {
     if (!_shopkeeper || DragController::isDragging()) return;
-    _shopkeeper
-        ->buy(
-            _sale,
-            bind(
-                this, [this] {
-                    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                                     ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true)
-                        ->showAtElementPosition(Icon->GetGUIElement());
-                    Refresh();
-                }));
+    auto fly = [this] {
+        bool isInPopup = dynamic_cast<PopupAssetWrapper*>(getAssetsWrapper()); // then it flies above that
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
+                         ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true, isInPopup)
+            ->showAtElementPosition(Icon->GetGUIElement());
+        Refresh();
+    };
+    _shopkeeper->buy(_sale, bind(this, fly));
 }

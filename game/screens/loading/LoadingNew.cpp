@@ -7,7 +7,6 @@
 #include "client/Screen.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
-#include "client/utils/NumberFormatUtil.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
@@ -234,7 +233,7 @@ void LoadingNew::setProgressBar(double percent) {
 void LoadingNew::updateDownloadNumber(double percent) {
     if (percent < 100 && Random::next() <= 0.9) return;    // a number that changes all the time can't be read
     double done = roundHalfUp(percent * 100) / 100.0 / 100 * _downloadSize;
-    auto megabytes = [](double value) { return NumberFormatUtil::formatNumber(value, 2, false) + "MB"; };
+    auto megabytes = [](double value) { return LanguageFormat::number(value, 2) + "MB"; };
     _downloadProgressText->setVisible(true)->setText(megabytes(done) + " / " + megabytes(_downloadSize));
     _downloadProgressText->getShadow()->setVisible(true);
 }

@@ -257,6 +257,7 @@ void CampLowerScreen::refreshBuildings() {
     for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
         if (building != _selectedCampBuilding && building->hasCampState(campState()))
             placeBuilding(building->getLineId(campState()), building->getSlot(campState()), *building);
+    if (_selectedCampBuilding) attachBuilding(_selectedBuildingUI->getChildAt(0), *_selectedCampBuilding);
     refreshSilhouette();
 }
 
