@@ -83,6 +83,7 @@ public:
     /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
     void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
+    GPoint getVisibleTiles() const; // how many fit on the screen
     void setBeaconActionFocus(bool value); // a script holds the camera: no taps
     void setInteractable(bool value);
     bool isInteractable() const { return !_interactivityDisabled; }
@@ -156,7 +157,6 @@ private:
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
     void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
-    GPoint getVisibleTiles() const;
     GPoint getCameraPosition() const;
     GRectangle getCameraArea() const;
     void focusOnMurro();
