@@ -8,6 +8,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/managers/GameManagers.h"
@@ -155,7 +156,7 @@ void Core::checkGemsConfirmation(const std::function<int()>& price, const Callba
                                  const Callback<>& cancelCallback) {
     int gems = price();
     if (gems < 1 || !_playerSettings->isGemConfirmation() || !_popupManager || !_inventoryManager ||
-        _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems)
+        _inventoryManager->getItemAmount(ItemType::MATERIAL, ConfirmGemsSpentPopup::GEMS) < gems)
         return callback();
     _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
     _popupManager

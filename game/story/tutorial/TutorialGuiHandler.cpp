@@ -220,10 +220,7 @@ void TutorialGuiHandler::processBuyBuilding() {
         return point(
             camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
             8);
-    bool canPay =
-        std::all_of(sale.saleRequirements.begin(), sale.saleRequirements.end(), [&owned](const ItemDef& price) {
-            return owned.hasItem(ItemType::MATERIAL, price.object_id, price.amount);
-        });
+    bool canPay = owned.canBuy(sale.sale_object_id, sale.sale_type, id, sale.saleRequirements, false);
     if (canPay) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
