@@ -83,7 +83,6 @@ public:
     /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
     void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
-    GPoint getVisibleTiles() const; // how many fit on the screen
     void setBeaconActionFocus(bool value); // a script holds the camera: no taps
     void setInteractable(bool value);
     bool isInteractable() const { return !_interactivityDisabled; }
