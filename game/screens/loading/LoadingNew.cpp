@@ -61,8 +61,8 @@ void LoadingNew::init(Core* core, const Callback<>& callback) {
     core->getCoreNode()->addChild(_node);
     if (IMurroCameraController* camera = core->getUiCamera()) {
         const GViewport& view = camera->getViewport();
-        w = roundHalfUp(view.screenRight - view.screenLeft);
-        h = view.screenBottom - view.screenTop;
+        w = roundHalfUp(view.getVisibleWidth());
+        h = view.getVisibleHeight();
     }
     createAtlas();
     _background = createSprite("preloader_BG", w / 2, h / 2, _node);
@@ -100,7 +100,7 @@ void LoadingNew::fitScreen() {
     IMurroCameraController* camera = _core && _node ? _core->getUiCamera() : nullptr;
     if (!camera || !_background) return;
     const GViewport& view = camera->getViewport();
-    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    double width = view.getVisibleWidth(), height = view.getVisibleHeight();
     _node->setPosition(view.screenLeft + (width - w) / 2, view.screenTop + (height - h) / 2);
     if (!_isSelectingSkin) _background->setScale(getBackgroundScale(width, height));
     else _background->setScaleX(width);
