@@ -137,7 +137,7 @@ double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
 
 /// Buttons stand along both edges of the screen: words stay between them.
 double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
-    constexpr double BUTTONS = 0.11;                       // of the view, on each side
+    constexpr double BUTTONS = 0.11; // of the view, on each side
     double view = Engine::instance().getStageViewRect().width / camera.getZoom(), room = (view - width) / 2;
     if (room <= 0) return 0;
     double middle = camera.getNode()->getX(), way = std::max(0.0, room - view * BUTTONS);
