@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "engine/tween/GTween.h"
 #include "engine/tween/GTweenSequence.h"
+#include "engine/tween/RunningTween.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -148,6 +149,28 @@ TEST_F(GTweenTest, CallbacksMayEndTheirOwnTween) {
     run(0.25, 3);
     EXPECT_EQ(lamp->said, "done ");
     EXPECT_EQ(lamp->x, 1);
+}
+
+TEST_F(GTweenTest, AMemberHoldsOneTweenAtATime) {
+    RunningTween move;
+    for (double goal : {100, 8}) move = GTween::create(lamp, 1)->to("x", goal)->onComplete(say("there"));
+    run(0.5);
+    EXPECT_EQ(lamp->x, 4);
+    EXPECT_TRUE(move.isRunning());
+    run(0.5);
+    EXPECT_EQ(lamp->said, "there ");
+    EXPECT_FALSE(move.isRunning());
+
+    GTweenStep* first = GTween::delay(1, say("first"));
+    move = first;
+    move = first->wait(1)->onComplete(say("second"));      // of the same sequence: that goes on
+    run(1, 2);
+    EXPECT_EQ(lamp->said, "there first second ");
+
+    move = GTween::delay(1, say("never"));
+    move.stop();
+    run(1, 2);
+    EXPECT_EQ(lamp->said, "there first second ");
 }
 
 TEST_F(GTweenTest, AThrowingCallbackEndsOneUpdateOnly) {
