@@ -14,7 +14,6 @@ public:
     bool operator==(const CallbackBase& other) const;
     /// It can be called: its owner lives.
     explicit operator bool() const { return _call && (_ownerless || _owner.get()); }
-    Object* getOwner() const { return _owner.get(); }
 
     /// Calls it; `Args` must be those of the callback that this is the base of. Use `Callback` instead.
     template<class... Args> void callAs(Args... args) const {

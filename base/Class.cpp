@@ -214,11 +214,6 @@ bool setProperty(Object& object, std::string_view name, const Dynamic& value) {
     return true;
 }
 
-Dynamic callMethod(Object& object, std::string_view name, const std::vector<Dynamic>& args) {
-    const Class::MethodEntry* method = Class::of(object).method(name);
-    return method ? method->call(object, method->method, args.data(), int(args.size())) : Dynamic();
-}
-
 NumberProperty::NumberProperty(Object* object, std::string_view name) {
     const Class::Property* property = object ? Class::of(*object).property(name) : nullptr;
     if (!property || !property->set) return;

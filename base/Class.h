@@ -68,8 +68,7 @@ private:
 };
 
 Dynamic getProperty(Object& object, std::string_view name);                      // null: none of that name
-bool setProperty(Object& object, std::string_view name, const Dynamic& value);   // false: none, or only readable
-Dynamic callMethod(Object& object, std::string_view name, const std::vector<Dynamic>& args = {});
+bool setProperty(Object& object, std::string_view name, const Dynamic& value); // false: none, or only readable
 
 /// A numeric property found once and then read and written quickly: what tweens use.
 class NumberProperty {

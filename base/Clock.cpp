@@ -39,5 +39,4 @@ void Clock::step(double milliseconds) {
 }
 
 void Clock::correct(double milliseconds) { steppedUtc += milliseconds; }
-bool Clock::isStepped() { return stepped; }
 void Clock::useSystem() { stepped = false; }

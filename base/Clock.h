@@ -14,6 +14,5 @@ public:
     static void useSteps(int64_t utcMilliseconds);
     static void step(double milliseconds);
     static void correct(double milliseconds);          // only the date jumps: somebody has put the clock right
-    static bool isStepped();
     static void useSystem();
 };

@@ -293,12 +293,6 @@ void Dynamic::push(Dynamic value) const {
     if (_type == ARRAY) static_cast<Items*>(read<Heap*>())->items.push_back(std::move(value));
 }
 
-void Dynamic::setAt(int index, const Dynamic& value) const {
-    if (_type != ARRAY || index < 0) return;
-    std::vector<Dynamic>& items = static_cast<Items*>(read<Heap*>())->items;
-    if (size_t(index) < items.size()) items[index] = value;
-}
-
 void Dynamic::removeAt(int index) const {
     if (_type != ARRAY || index < 0) return;
     std::vector<Dynamic>& items = static_cast<Items*>(read<Heap*>())->items;

@@ -96,7 +96,6 @@ public:
     std::vector<Dynamic> items() const;                            // of an array, or an object's values
     int size() const;                                              // 0 for what has no items
     void push(Dynamic value) const;
-    void setAt(int index, const Dynamic& value) const;
     void removeAt(int index) const;
     void clear() const;
     Dynamic copy() const;                                          // of the outermost array or object

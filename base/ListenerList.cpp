@@ -31,12 +31,6 @@ uint32_t ListenerList::append(const CallbackBase& callback, Once once) {
     return _data->lastNumber;
 }
 
-uint32_t ListenerList::prepend(const CallbackBase& callback, Once once) {
-    uint32_t number = append(callback, once);
-    if (number && !_data->walks) std::rotate(_data->entries.begin(), _data->entries.end() - 1, _data->entries.end());
-    return number;
-}
-
 void ListenerList::take(Entry& entry, Removal removal) {
     entry.number = 0;
     entry.leftDuring = removal == Removal::afterDispatch && _data->walks ? _data->lastWalk : 0;
@@ -109,6 +103,7 @@ const CallbackBase* ListenerList::Walk::next() {
             if (entry.number) entry.number = 0, _data->dirty = true;
             continue;
         }
+        _number = entry.number;
         if (entry.once == Once::removedBeforeCall) entry.number = 0, entry.leftDuring = 0, _data->dirty = true;
         if (entry.once == Once::removedAfterCall) _afterCall = entry.number;
         return &entry.callback;      // read whole before the call begins; then it may move

@@ -20,7 +20,6 @@ protected:
     enum class Removal { atOnce, afterDispatch };   // whether a running dispatch still calls the one removed
 
     uint32_t append(const CallbackBase& callback, Once once = Once::no);   // gives a number to remove it by
-    uint32_t prepend(const CallbackBase& callback, Once once = Once::no);
     void remove(const CallbackBase& callback, Removal removal = Removal::atOnce);
     void remove(uint32_t number);
     void removeAll(Removal removal);
@@ -51,12 +50,13 @@ protected:
         Walk(const Walk&) = delete;
         /// The next one to call, or null at the end. Good until the call begins.
         const CallbackBase* next();
+        uint32_t getNumber() const { return _number; } // of that one
 
     private:
         void finishLast();
         Data* _data;
         size_t _index = 0, _end = 0;
-        uint32_t _id = 0, _afterCall = 0;
+        uint32_t _id = 0, _number = 0, _afterCall = 0;
     };
 
     template<class... Args> void dispatchTo(Args... args) const {

@@ -8,7 +8,6 @@
 inline int32_t wrapAdd(int32_t a, int32_t b) { return int32_t(uint32_t(a) + uint32_t(b)); }
 inline int32_t wrapSubtract(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 inline int32_t wrapMultiply(int32_t a, int32_t b) { return int32_t(uint32_t(a) * uint32_t(b)); }
-inline int32_t wrapShiftLeft(int32_t a, int bits) { return int32_t(uint32_t(a) << (bits & 31)); }
 
 /// The whole part, cut toward zero: 2.7 gives 2, -2.7 gives -2. Beyond the range the nearest end; not a number gives 0.
 int32_t truncToInt(double value);

@@ -21,6 +21,7 @@
 #include "engine/tween/GTween.h"
 #include <cmath>
 #include <gtest/gtest.h>
+#include <memory>
 #include <stdexcept>
 
 namespace {
@@ -84,6 +85,39 @@ TEST(Signals, TheSlotKindAllowsDoublesAndEndsAtOnce) {
     signal.dispose();
     signal.dispatch(1);
     EXPECT_EQ(sum, 3);
+}
+
+TEST(Signals, ASlotForOneCallEndsWithIt) {
+    auto signal = std::make_unique<event::Signal0>();
+    std::string called;
+    auto held = std::make_shared<int>(0);                  // what a listener captured must go with its slot
+    Ref<event::Slot> first = signal->add(bind([&, held] {
+                                             called += "1";
+                                             EXPECT_FALSE(first->isDisposed());
+                                             signal->add(bind([&] { called += "n"; }), true);
+                                         }),
+                                         true);
+    signal->add(bind([&] { called += first->isDisposed() ? "e" : "-"; }));
+    signal->dispatch();
+    EXPECT_EQ(called, "1e");
+    EXPECT_EQ(held.use_count(), 1);
+    signal->dispatch();
+    signal->dispatch();
+    EXPECT_EQ(called, "1eene"); // the last one joined at the end
+    EXPECT_EQ(signal->getListenerCount(), 1);
+
+    Ref<event::Slot> thrower = signal->add(bind([] { throw std::runtime_error("listener"); }), true);
+    EXPECT_THROW(signal->dispatch(), std::runtime_error);
+    EXPECT_TRUE(!thrower->isDisposed() && signal->getListenerCount() == 2);
+    thrower->dispose();
+    EXPECT_EQ(signal->getListenerCount(), 1);
+
+    Ref<event::Slot> last = signal->add(bind([&] { signal = nullptr; }), true);
+    signal->add(bind([&] { called += "x"; }));
+    called.clear();
+    signal->dispatch();                                    // the signal goes with its owner, in the middle of a call
+    EXPECT_TRUE(last->isDisposed());
+    EXPECT_EQ(called, "e");
 }
 
 TEST(Timers, RunOnceATickInTheirOrder) {

@@ -24,7 +24,6 @@ public:
         if (exitHandler) exitHandler();
     }
     static inline void (*exitHandler)() = nullptr;         // the host's
-    void forgetDevice() { _oldDevice = -1; }     // for tests
 
 private:
     bool _forcedWeakDevice = false;

@@ -3,16 +3,14 @@
 #include <vector>
 
 /// The second kind of signal: the same listener may be added twice, each registration is a slot that its owner can
-/// keep and dispose, and a slot disposed during a dispatch is no longer called.
+/// keep and dispose, and a slot disposed during a dispatch is no longer called. One added for a single call is disposed
+/// as soon as that has returned; one whose call throws stays.
 namespace event {
 
 class Base;
 
 /// One registration. Disposing it ends it; a signal that goes first disposes its slots.
 class Slot : public Object {
-public:
-    bool isOnce() const { return _once; }
-
 protected:
     void onDispose() override;
 
@@ -34,6 +32,7 @@ public:
 
 protected:
     Ref<Slot> addSlot(const CallbackBase& listener, bool once);
+    Ref<Slot> findOnceSlot(uint32_t number) const; // null: the one with this number stays
 
 private:
     friend class Slot;
@@ -42,13 +41,20 @@ private:
         Ref<Slot> slot;           // held here, so that a registration lasts though nobody keeps its slot
         uint32_t number;
     };
-    std::vector<Entry> _slots;
+    std::vector<Entry> _slots; // their numbers grow
 };
 
 template<class... Args> class Signal : public Base {
 public:
     Ref<Slot> add(const Callback<Args...>& listener, bool once = false) { return addSlot(listener, once); }
-    void dispatch(Args... args) { dispatchTo<Args...>(args...); }
+    void dispatch(Args... args) {
+        Walk walk(*this);
+        while (const CallbackBase* listener = walk.next()) {
+            Ref<Slot> ending = findOnceSlot(walk.getNumber()); // the listener may take this signal along
+            listener->callAs<Args...>(args...);
+            if (ending) ending->dispose();
+        }
+    }
 };
 
 using Signal0 = Signal<>;

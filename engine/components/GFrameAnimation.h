@@ -9,7 +9,6 @@ public:
     void setFrames(const std::vector<GTexture*>& frames);   // back to frame 0; plays from two frames on
     int getFrameCount() const { return int(_frames.size()); }
     GTexture* getCurrentTexture() const;
-    int getCurrentFrame() const { return _course.current; }
     double getSpeed() const { return _course.speed; }
     void setSpeed(double millisecondsPerFrame) { _course.speed = millisecondsPerFrame; }
     void setFrameRate(double framesPerSecond) { _course.speed = 1000 / framesPerSecond; }
@@ -19,10 +18,8 @@ public:
     void gotoFrame(int frame);
     void gotoAndPlay(int frame) { gotoFrame(frame), play(); }
     void gotoAndStop(int frame) { gotoFrame(frame), stop(); }
-    bool isRepeatable() const { return _course.repeatable; }
     void setRepeatable(bool value) { _course.repeatable = value; }
     void setYoyo(bool value) { _course.yoyo = value; }
-    void setReversed(bool value) { _course.reversed = value; }
     void update(double deltaMilliseconds) { _course.advance(deltaMilliseconds, getFrameCount()); }
 
 private:

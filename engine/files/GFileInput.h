@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-/// Reads a whole file, now or in the background, and takes it apart; numbers are big-endian.
+/// Reads a whole file, now or in the background, and takes it apart.
 class GFileInput : public Object {
 public:
     explicit GFileInput(std::string path);
@@ -16,7 +16,6 @@ public:
     size_t getBytesAvailable() const;           // the whole length
     const std::string& getBytes() const { return _bytes; }
     uint8_t readByte();
-    int32_t readInt();
     std::string readUTF();                      // its length stands in front, two bytes
     std::string readUTFBytes(size_t length);
 

@@ -142,12 +142,6 @@ std::string GFileInput::readUTFBytes(size_t length) {
 
 uint8_t GFileInput::readByte() { return uint8_t(readUTFBytes(1)[0]); }
 
-int32_t GFileInput::readInt() {
-    uint32_t value = 0;
-    for (char c : readUTFBytes(4)) value = value << 8 | uint8_t(c);
-    return int32_t(value);
-}
-
 std::string GFileInput::readUTF() {
     size_t length = size_t(readByte()) << 8;
     length |= readByte();

@@ -13,7 +13,6 @@ public:
     void setBounds(const GRectangle& bounds);
     void invalidate();                           // lays the whole tree out now
     /// Draws at the node's place in place of the bounds' own.
-    bool isUseNodePosition() const { return _useNodePosition; }
     void setUseNodePosition(bool value);
     GRectangle getPlacedBounds() const;          // where the root's parent would lie
 

@@ -184,12 +184,6 @@ void GUIElement::setChildIndex(GUIElement* child, int index) {
     treeChanged();
 }
 
-void GUIElement::reverseChildren() {
-    std::reverse(_children.begin(), _children.end());
-    setDirty();
-    treeChanged();
-}
-
 GUIElement* GUIElement::getChildByName(std::string_view name, bool recursive) const {
     size_t arrow = name.find("->");
     if (arrow != std::string_view::npos) {

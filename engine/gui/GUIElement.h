@@ -37,7 +37,6 @@ public:
     int getChildCount() const { return int(_children.size()); }
     int getChildIndex(const GUIElement* child) const;
     void setChildIndex(GUIElement* child, int index);
-    void reverseChildren();
     /// The first match or null. "a->b" looks for b below a.
     GUIElement* getChildByName(std::string_view name, bool recursive = false) const;
 
@@ -126,7 +125,6 @@ public:
     bool hasState(const std::string& name) const;
 
     Dynamic userData;
-    GPrototype* getPrototypeSource() const { return _prototype.get(); }   // what it was made from, or null
 
     // Input
     bool isMouseEnabled() const { return _mouseEnabled; }

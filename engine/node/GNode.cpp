@@ -73,8 +73,6 @@ void GNode::removeChild(GNode* child) {
     detach(child);
 }
 
-void GNode::removeChildAt(int index) { removeChild(getChildAt(index)); }
-
 void GNode::disposeChildren() {
     while (!_children.empty()) {
         Ref<GNode> last = _children.back();

@@ -27,8 +27,7 @@ public:
     GNode* getParent() const;
     void addChild(GNode* child);                  // to the end, also if it is a child already or another's
     void addChildAt(GNode* child, int index);
-    void removeChild(GNode* child);               // lives on while somebody holds it
-    void removeChildAt(int index);
+    void removeChild(GNode* child); // lives on while somebody holds it
     void disposeChildren();
     GNode* getChildAt(int index) const;           // null beyond the ends
     GNode* getChildByName(const std::string& name) const;

@@ -10,10 +10,6 @@ public:
         _colors[fromIndex] = argb;
         ++_version;
     }
-    void clearColors() {
-        _colors.clear();
-        ++_version;
-    }
     const std::map<int, uint32_t>& getColors() const { return _colors; }
     int getVersion() const { return _version; }
 

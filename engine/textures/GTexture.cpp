@@ -54,7 +54,6 @@ GTexture* GTextureManager::put(const std::string& id, Ref<GTexturePage> page, co
     texture->_id = id;
     texture->_page = page;
     texture->_region = region;
-    texture->_frame = {0, 0, region.width, region.height};
     texture->_scaleFactor = scaleFactor;
     auto old = textures().find(id);
     if (old != textures().end()) Ref<GTexture>(old->second)->dispose();   // a later one takes the id over
@@ -111,7 +110,6 @@ GTexture* GTextureManager::createSubTexture(GTexture& parent, const std::string&
     texture->_rotated = rotated;
     parent._parts.push_back(texture);
     if (frame) {
-        texture->_frame = *frame;
         texture->_pivotX = (frame->x + (frame->width - texture->getNativeWidth()) / 2) / texture->_scaleFactor;
         texture->_pivotY = (frame->y + (frame->height - texture->getNativeHeight()) / 2) / texture->_scaleFactor;
     }

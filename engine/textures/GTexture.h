@@ -26,8 +26,6 @@ public:
     /// The part of the page that is shown, in the page's pixels. It may reach beyond the page or be empty.
     const GRectangle& getRegion() const { return _region; }
     void setRegion(const GRectangle& region) { _region = region; }
-    /// The whole picture's rectangle before trimming, relative to the region.
-    const GRectangle& getFrame() const { return _frame; }
     /// Stored a quarter turn against the clock in the page, with width and height swapped there.
     bool isRotated() const { return _rotated; }
 
@@ -48,7 +46,7 @@ private:
     bool _ownsPage = false;
     WeakRef<GTexture> _parent;
     std::vector<WeakRef<GTexture>> _parts;
-    GRectangle _region, _frame;
+    GRectangle _region;
     double _pivotX = 0, _pivotY = 0, _scaleFactor = 1;
     bool _rotated = false;
 };

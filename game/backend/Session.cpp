@@ -1,5 +1,4 @@
 #include "game/backend/Session.h"
-#include "base/Numbers.h"
 #include "client/Config.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
@@ -62,5 +61,3 @@ event::Signal1<bool>& Session::onTesterChange() {
     static auto* signal = new event::Signal1<bool>;
     return *signal;
 }
-
-int Session::getAverageRevenue() { return donationCount ? roundHalfUp(double(revenue) / donationCount) : 0; }

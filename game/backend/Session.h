@@ -30,7 +30,6 @@ public:
     static bool isTester() { return _tester; }
     static void setTester(bool value);
     static event::Signal1<bool>& onTesterChange();
-    static int getAverageRevenue();
 
     static inline std::string verification_key;     // "" before the login: nothing is sent then
     static inline std::string salt;                 // the first part of the packets' checksum

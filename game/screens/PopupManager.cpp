@@ -11,6 +11,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/PartnerRewardsPopup.h"
 #include "game/screens/AbstractPopup.h"
+#include "game/screens/IPackPopup.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/popups/InfoPopup.h"
 #include "game/screens/templates/HostPopup.h"
@@ -128,10 +129,10 @@ void PopupManager::showNoEnergyPopup(int lastMineId, bool calledFromHud) {
 
 void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId) {
     if (packDefs.size() == 0) return;
-    if (const Class* packs = Class::find("PacksSystemPopup"))
-        for (AbstractPopup* open : getDialogsByClass(*packs)) {
-            if (callMethod(*open, "hasSamePacks", {packDefs}).toBool()) return;
-            if (!callMethod(*open, "isPaymentInProgress").toBool()) hideDialog(open);
+    for (AbstractPopup* open : getDialogsByClass(Class::of<AbstractPopup>(), true))
+        if (auto* packs = dynamic_cast<IPackPopup*>(open)) {
+            if (packs->hasSamePacks(packDefs)) return;
+            if (!packs->isPaymentInProgress()) hideDialog(open);
         }
     showDialog("PacksSystemPopup",
                Dynamic::object({{"packDefs", packDefs}, {"callback", callback}, {"scrollToPackId", scrollToPackId}}));

@@ -7,7 +7,6 @@ class HostObject : public Object {
 public:
     static bool DEBUG;                                     // `PrintDebug` says something
 
-    int getInstanceId() const { return _instanceId; }
     bool isDestroyed() const { return _destroyScheduled || isDisposed(); }   // or about to be
     void ScheduleDestroy();
     void Destroy() { dispose(); }

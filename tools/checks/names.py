@@ -15,7 +15,7 @@ ATTRIBUTE = re.compile(r'([\w.:\-]+)="([^"]*)"')
 ELEMENT = re.compile(r'\b(getElement|getChildByName|getGUIElement|setText)\("(\w+)"\s*[,)]')
 FLIGHT = re.compile(r"\bgetDecalTargetElement\([^(){;]*\) const \{")
 TEXT = re.compile(r'\btrans(?:ToUpperCase)?\("(\w+)"[,)]|"([A-Z]{3,}\d\w*)"')   # "GUI0057" wherever it stands
-MEMBER = re.compile(r'(?:->|\.)to\("(\w+)"|\b(?:callMethod|setProperty|getProperty)\([^,()]*,\s*"(\w+)"')
+MEMBER = re.compile(r'(?:->|\.)to\("(\w+)"|\b(?:setProperty|getProperty)\([^,()]*,\s*"(\w+)"')
 KEY = re.compile(r'\b(?:key|LocaCode)="(\w+)"')
 HANDLER = re.compile(r'\bmouse(?:Up|Down|Click|Over|Out)="(\w+)"')
 PROTOTYPE = re.compile(r'"(assets/[\w/]+\.xml)"')

@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/FloorsManager.h"
 #include "game/backend/loaders/ZIPLoader.h"
 #include "game/backend/localization/LocalizationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationsLoaderXML.h"
@@ -100,11 +101,8 @@ std::vector<std::pair<std::string, std::string>> LoadersManager::describeFiles()
 }
 
 FloorsManager* LoadersManager::getFloorsManager() {
-    if (const Class* known = _floorsManager.object ? nullptr : Class::find("FloorsManager")) {
-        _floorsManager.object = known->create();
-        _floorsManager.loader = dynamic_cast<void*>(_floorsManager.object.get());
-    }
-    return static_cast<FloorsManager*>(_floorsManager.loader);
+    if (!_floorsManager) _floorsManager = make<FloorsManager>();
+    return _floorsManager;
 }
 
 void LoadersManager::stopLoading() {
@@ -123,7 +121,7 @@ void LoadersManager::dispose_protected() {
     for (const Ref<IBaseLoader>& loader : std::exchange(_loaders, {})) ObjectAccess::objectOf(loader.get())->dispose();
     for (const Table& table : _tables) table.object->dispose();
     _tables.clear();
-    if (_floorsManager.object) _floorsManager.object->dispose();
+    if (_floorsManager) _floorsManager->dispose();
     AbstractGameObject::dispose_protected();
 }
 

@@ -12,7 +12,7 @@ class ILocalizationsLoader;
 class IObjectLoader;
 class ZIPLoader;
 
-// Features ask for tables by what they can do
+// The loader of each table, and the shorter name by which features know it
 #define TABLE(file, Loader, Interface, getter)                                                                         \
     class Loader;                                                                                                      \
     using Interface = Loader;
@@ -90,7 +90,7 @@ private:
     bool _stopped = false;
     GCallback0 _onAllLoadersParsed, _onAllLoadersLoaded;
     GCallback1<IBaseLoader*> _onLoaderLoaded;
-    Table _floorsManager;
+    Ref<FloorsManager> _floorsManager;
     Ref<ZIPLoader> _zipLoader;
     WeakRef<GTweenStep> _zipLoadTimeoutTween;
     Ref<IBaseLoader> _localizationsLoader, _localizationsLoaderCSV;

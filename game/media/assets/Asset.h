@@ -11,7 +11,6 @@ class Asset : public Object {
 public:
     Asset(std::string id, std::string source);
     const std::string& getId() const { return id; }
-    const std::string& getSource() const { return source; }
     void setAssetsPath(const std::string& path) { assetPath = path; }     // the folder below "mobile/"
     std::string getFilePath() const { return "mobile/" + assetPath + source + fileExtension; }
     bool isLoading() const { return _loading; }

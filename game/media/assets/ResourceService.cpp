@@ -57,8 +57,6 @@ void finish(const std::shared_ptr<PackageLoader>& loader) {
 
 } // namespace
 
-int ResourceService::getLoadingCount() { return int(state().loaders.size()); }
-
 void ResourceService::getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete, bool prefixParentId,
                                  double scaleFactor) {
     if (!descriptor) {

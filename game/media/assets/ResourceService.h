@@ -22,5 +22,4 @@ public:
     using OnPackage = Callback<const std::shared_ptr<PackageTextures>&>;
     static void getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete,
                            bool prefixParentId = false, double scaleFactor = 1);
-    static int getLoadingCount();
 };

@@ -34,7 +34,6 @@ public:
     void disposeTextures();
     void disposeSkins();
     void disposeGUIElements();
-    void setAtlas(const PackageDescriptor* atlas) { _screenAtlasDescriptor = atlas; }
 
 protected:
     /// Runs when the textures are there; a subclass calls it first and then creates its skins.

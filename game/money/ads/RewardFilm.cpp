@@ -57,6 +57,7 @@ void RewardFilm::settle() {
         DWHEvents::sendEventVideoAd("finish", _film.trackingData);
     }
     if (std::exchange(_hasEnded, true)) return;
-    if (!isSeen && !videos->wasLastVideoOpened()) _core->showWarning(LocalizationManager::trans("GUI3582"));
+    if (!isSeen && !videos->wasLastVideoOpened())
+        _core->showWarning(LocalizationManager::trans(videos->failedLastVideoOffline() ? "MOB204" : "GUI3582"));
     _film.ended(isSeen);
 }

@@ -70,7 +70,9 @@ bool ShownFilm::show(const std::string& placement, const Dynamic& trackingData) 
     _trackingData = trackingData;
     if (!trackingData.isObject()) FilmLog::add("showVideo - Missing tracking data for " + placement, true);
     setScreen(EMPTY);
-    if (_check) _check->abort();
+    ++_attempt;
+    _offline = false;
+    _check.stop();
     if (VideoRewardsManager::SIMULATE) {
         GTween::delay(SIMULATION, bind(this, &ShownFilm::simulateVideoReadyToReward));
         rememberShow();
@@ -104,16 +106,29 @@ bool ShownFilm::startVideo(bool successWithoutDelay) {
         }
     }
     if (!paysWithoutVideo()) return false;
-    if (!_onlineCheckController->isOnline()) {
-        _onlineCheckController->checkOnlineStatus(bind(this, &ShownFilm::startVideoRegularly),
-                                                  bind(this, &ShownFilm::handleVideoFail));
-        GTween::delay(USUAL_ANSWER, bind(this, [this] {    // to be certain takes half a minute
-                          if (isInProgress() && !_onlineCheckController->isOnline())
-                              _core->showWarning(_core->getText("MOB204"));
-                      }));
-    } else if (successWithoutDelay) forceVideoReward();
+    if (!_onlineCheckController->isOnline()) startWhenOnline();
+    else if (successWithoutDelay) forceVideoReward();
     else GTween::delay(RETRY_AFTER, bind(this, &ShownFilm::startVideoWithSuccessFallback));
     return true;
+}
+
+/// To be certain that there is no network takes half a minute. Nobody waits that long: without an answer in the usual
+/// time the attempt ends, and a late one is for nobody.
+void ShownFilm::startWhenOnline() {
+    auto unlessOver = [this, attempt = _attempt](void (ShownFilm::*next)()) {
+        return bind(this, [this, attempt, next] {
+            if (isInProgress() && attempt == _attempt) (this->*next)();
+        });
+    };
+    GTween::delay(USUAL_ANSWER, unlessOver(&ShownFilm::failOffline));
+    _onlineCheckController->checkOnlineStatus(unlessOver(&ShownFilm::startVideoRegularly),
+                                              unlessOver(&ShownFilm::failOffline));
+}
+
+void ShownFilm::failOffline() {
+    if (_onlineCheckController->isOnline()) return;
+    _offline = true;
+    handleVideoFail();
 }
 
 /// The player did what he could, and there is no video for him.

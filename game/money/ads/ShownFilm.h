@@ -2,10 +2,10 @@
 #include "base/Dynamic.h"
 #include "client/AbstractGameObject.h"
 #include "client/signals/EventSignal.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
 
 class Core;
-class GTweenStep;
 class IVideoRewardsExtension;
 class OnlineCheckController;
 
@@ -23,6 +23,7 @@ public:
     bool isInProgress() const { return _result == IN_PROGRESS; }
     bool isReadyToReward() const { return _result == DONE; }
     bool wasOpened() const { return _screen == PLAYING || _screen == CLOSED; } // else there was nothing to see
+    bool failedOffline() const { return _result == FAILED && _offline; }
     bool paysWithoutVideo() const;
 
     event::Signal0 onResult;
@@ -41,6 +42,8 @@ private:
     bool startVideo(bool successWithoutDelay);
     void startVideoRegularly() { startVideo(false); }
     void startVideoWithSuccessFallback() { startVideo(true); }
+    void startWhenOnline();
+    void failOffline();
     void forceVideoReward();
     void simulateVideoReadyToReward();
     int getAutoSuccessSeconds() const;
@@ -69,10 +72,11 @@ private:
     Ref<OnlineCheckController> _onlineCheckController;
     Screen _screen = EMPTY;
     Result _result = NONE;
-    bool _appActive = true;
+    bool _appActive = true, _offline = false;
+    int _attempt = 0; // counts the taps on "Watch"
     std::string _placement;
     Dynamic _trackingData;
     int _timeoutID = -1;
-    WeakRef<GTweenStep> _check; // whether a reward is still on its way
+    RunningTween _check; // whether a reward is still on its way
     double _startVideoTimestamp = 0; // milliseconds; 0: none
 };

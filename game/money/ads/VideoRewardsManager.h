@@ -77,6 +77,7 @@ public:
     bool showVideo(const std::string& placement, const Dynamic& trackingData) override;
     bool isLastShownVideoReadyToReward() const { return _film->isReadyToReward(); }
     bool wasLastVideoOpened() const { return _film->wasOpened(); } // else there was nothing to see
+    bool failedLastVideoOffline() const { return _film->failedOffline(); }
     bool isLastShownVideoInProgress() const { return _film->isInProgress(); }
     event::Signal0& getVideoStateChangeSignal() override { return _film->onResult; }
     Signal0& getVideoAvailabilityChangeSignal();

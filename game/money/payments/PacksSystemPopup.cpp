@@ -21,8 +21,6 @@
 #include <algorithm>
 
 static const Register<PacksSystemPopup, AbstractPopup> registered("PacksSystemPopup", [](auto& c) {
-    c.method("hasSamePacks", &PacksSystemPopup::hasSamePacks);
-    c.method("isPaymentInProgress", &PacksSystemPopup::isPaymentInProgress);
     c.method("sliderMouseDown_handler", &PacksSystemPopup::sliderMouseDown_handler);
 });
 

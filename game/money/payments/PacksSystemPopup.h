@@ -1,18 +1,19 @@
 #pragma once
 #include "game/money/payments/IPackManager.h"
 #include "game/money/payments/PurchasePopup.h"
+#include "game/screens/IPackPopup.h"
 
 class PackController;
 class SlideController2;
 
 /// Offers packs for real money, one page each. Its data: "packDefs", "scrollToPackId", and "callback", which hears at the
 /// end whether one was bought.
-class PacksSystemPopup : public PurchasePopup {
+class PacksSystemPopup : public PurchasePopup, public IPackPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    bool hasSamePacks(const Dynamic& packDefs) const;
-    bool isPaymentInProgress() const {
+    bool hasSamePacks(const Dynamic& packDefs) const override;
+    bool isPaymentInProgress() const override {
         return getState() != State::STATE_DEFAULT && getState() != State::STATE_PAYMENT_COMPLETED;
     }
     void sliderMouseDown_handler(const GMouseInput& input);

@@ -63,7 +63,6 @@ public:
     void reset() override { _diggedTiles = 0; }
     void parseProgressFromEnterMine(const Dynamic& floorProgress, int currentRotationFloor) override;
     void setFloorResetCount(int count) override;
-    int getRotatedLevel() const { return _rotatedLevel; }
 
 private:
     void choose(int index);

@@ -11,8 +11,6 @@ using PathArray = std::vector<int>;
 class AStarLib {
 public:
     AStarLib(int width = 80, int height = 60);
-    int getMapWidth() const { return _width; }
-    int getMapHeight() const { return _height; }
 
     /// 0: free. Anything else blocks; owners keep the causes as bits. Outside the grid: -1, and writing does nothing.
     int getWalkability(int x, int y) const { return isInside(x, y) ? _walkability[index(x, y)] : -1; }

@@ -3,6 +3,7 @@
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
+#include "game/backend/loaders/FloorsManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/BackgroundsLoaderCSV.h"
@@ -16,7 +17,6 @@
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/BeaconScripts.h"
-#include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "game/world/mine/FloorsManager.h"
+#include "game/backend/loaders/FloorsManager.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/backend/JsonValues.h"
