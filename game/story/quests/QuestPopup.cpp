@@ -35,7 +35,6 @@ void QuestPopup::listen(Core& core) {
 
 void QuestPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "QuestPopup";
     setAutoZoom();
 }
 
