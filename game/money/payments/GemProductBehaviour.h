@@ -21,7 +21,6 @@ public:
     GCallback1<const PaymentStruct&>& GetClickCallback() { return _clickCallback; }
     void OnBuyClicked() { _clickCallback.dispatch(_paymentStruct); }   // templates name it
 
-protected:
 private:
     void EvaluateGemAmounts();
     void Refresh();

@@ -16,7 +16,6 @@ public:
     GCallback0& GetClickCallback() { return _clickCallback; }
     void OnOfferwallClicked() { _clickCallback.dispatch(); }           // templates name it
 
-protected:
 private:
     void RefreshPromotionCountdown();
     GCallback0 _clickCallback;
