@@ -28,11 +28,6 @@ void waitForRestart(PopupManager* popups) {
 
 } // namespace
 
-void DeleteAccountPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
-    _name = "DeleteAccountPopup";
-}
-
 void DeleteAccountPopup::show_protected() {
     auto add = [&](const std::string& element, auto handler) {
         return addButton(Button::create(getElement(element), bind(this, handler), _core));
@@ -70,7 +65,9 @@ void DeleteAccountPopup::selectReason(int index) {
             mark->setVisible(reason == index);
 }
 
+/// "Delete" comes where "Continue" was: a second tap of a hurried thumb isn't meant for it.
 void DeleteAccountPopup::nextPage() {
+    _core->rest();
     switch (_state) {
     case Page::info: selectReason(-1); return showPage(Page::reason);
     case Page::reason:
@@ -95,11 +92,6 @@ void DeleteAccountPopup::requestDelete() {
 void DeleteAccountPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.target.get());
     if (element && element->getName() == "black_screen") hideDialog();
-}
-
-void CancelAccountDeletionPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
-    _name = "CancelAccountDeletionPopup";
 }
 
 void CancelAccountDeletionPopup::show_protected() {
