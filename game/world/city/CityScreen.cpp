@@ -1,4 +1,5 @@
 #include "game/world/city/CityScreen.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
@@ -193,7 +194,7 @@ void CityScreen::loadPeople() {
         if (person.isNull()) continue;
         const std::string& sound = addNpc(readInt(person["def_id"]), readInt(person["slot"]))->getMobileSoundAsset();
         SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound);
-        if (asset && std::find(sounds.begin(), sounds.end(), asset) == sounds.end()) sounds.push_back(asset);
+        if (asset) addUnique(sounds, asset);
     }
     if (sounds.empty() || !_core->getSoundManager()->isSoundOn()) finishInitialization();
     else _core->getSoundManager()->loadAssets(sounds, bind(this, &CityScreen::finishInitialization));
@@ -231,8 +232,8 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    GameHelper::disposeTween(_pan);
-    GameHelper::disposeTween(_retry);
+    _pan.stop();
+    _retry.stop();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;
@@ -263,7 +264,7 @@ void CityScreen::unpauseScreen() {
 }
 
 void CityScreen::onDispose() {
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
     GameHelper::disposeTween(_step);
     CameraDragManager::enabled = true;
     AbstractScreen::onDispose();
