@@ -11,7 +11,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/EventPassXp.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/RatingTime.h"

@@ -15,7 +15,7 @@
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/EventPassXp.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/Loot.h"

@@ -20,7 +20,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
-#include "game/player/unlocks/EventPassXp.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
