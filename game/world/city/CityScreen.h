@@ -50,6 +50,7 @@ private:
     // Showing
     void loadPictures(const Dynamic& reply);
     void placePictures();
+    void showPictures();
     void loadPeople();
     void finishInitialization();
     void clear();
@@ -96,6 +97,6 @@ private:
     std::unique_ptr<AStarLib> _grid;
     int _column = 0, _row = 0;                             // the hero's, or where his step leads
     std::vector<int> _path;                                // column, row, column ..
-    WeakRef<GTweenStep> _step, _pan;
+    WeakRef<GTweenStep> _step, _pan, _retry;
     WeakRef<Npc> _talkNpc;
 };
