@@ -1,4 +1,5 @@
 #include "game/people/chat/TeamChatTab.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
@@ -134,7 +135,7 @@ void TeamChatTab::showMessages() {
     GUIElement* list = _list->getElement();
     Messages all = getChat()->getChatMessagesArray();
     for (const Ref<TeamChatMessageBase>& message : _messages)
-        if (std::find(all.begin(), all.end(), message) == all.end()) message->disposeGuiElement();
+        if (!contains(all, message)) message->disposeGuiElement();
     _messages = all;
     for (int i = 0; i < int(_messages.size()); ++i) {
         GUIElement* element = _messages[size_t(i)]->getGuiElement();

@@ -1,4 +1,5 @@
 // Who stands in the camp, and the hero who walks among them.
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "client/log/DWHEvents.h"
@@ -44,10 +45,6 @@ namespace {
 constexpr int NPC_POSITIONS[] = {1710, 1410, 790, 490, 1560, 1260, 640, 340, 1860, 190, 2000, 50};
 constexpr double REACH = 60;                               // of a tap beside somebody
 
-template<class T> void addUnique(std::vector<T>& list, const T& value) {
-    if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
-}
-
 template<class T> void removeFirst(std::vector<T>& list, const T& value) {
     if (auto found = std::find(list.begin(), list.end(), value); found != list.end()) list.erase(found);
 }
@@ -66,9 +63,7 @@ void CampUpperScreen::initNpcList() {
         for (int id : quests->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
 }
 
-bool CampUpperScreen::hasSpawnedNpc(int npcId) const {
-    return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end();
-}
+bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return contains(_npcIdList, npcId); }
 
 void CampUpperScreen::spawnNpc(int npcId) {
     _npcIdList.push_back(npcId);
@@ -240,9 +235,7 @@ Npc* CampUpperScreen::goingToNpc(double x) const {
         if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
         for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {    // the one in front
             Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
-            if (npc && !npc->beingRemoved && npc->canTalk() &&
-                std::find(place.npcIds.begin(), place.npcIds.end(), npc->getId()) != place.npcIds.end())
-                return npc;
+            if (npc && !npc->beingRemoved && npc->canTalk() && contains(place.npcIds, npc->getId())) return npc;
         }
     }
     return nullptr;

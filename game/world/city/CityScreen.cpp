@@ -1,4 +1,5 @@
 #include "game/world/city/CityScreen.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
@@ -171,7 +172,7 @@ void CityScreen::loadPeople() {
         if (person.isNull()) continue;
         const std::string& sound = addNpc(readInt(person["def_id"]), readInt(person["slot"]))->getMobileSoundAsset();
         SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound);
-        if (asset && std::find(sounds.begin(), sounds.end(), asset) == sounds.end()) sounds.push_back(asset);
+        if (asset) addUnique(sounds, asset);
     }
     if (sounds.empty() || !_core->getSoundManager()->isSoundOn()) finishInitialization();
     else _core->getSoundManager()->loadAssets(sounds, bind(this, &CityScreen::finishInitialization));
