@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/TaskDef.h"
 #include <vector>
 
@@ -7,7 +8,6 @@ class Button;
 class Core;
 class DailyTasksManager;
 class FloatingTextElement;
-class GTweenStep;
 class GUIElement;
 class SandGlass;
 class ScreenAssetWrapper;
@@ -40,7 +40,7 @@ private:
     Ref<GUIElement> _element;
     std::vector<Ref<Button>> _buttons;
     TaskDef _task;
-    WeakRef<GTweenStep> _timer;
+    RunningTween _timer;
     Ref<SandGlass> _sandGlass;
     bool _isWatching = false; // the film that ends this wait
     Ref<FloatingTextElement> _noFilm;

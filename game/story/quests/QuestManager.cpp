@@ -266,7 +266,7 @@ bool QuestManager::checkAutoQuest(int questId) {
 }
 
 void QuestManager::checkAutoQuests() {
-    if (_autoCheckTween) _autoCheckTween->abort();
+    _autoCheckTween.stop();
     if (!_loadersManager || isDisposed()) return;
     double wait = 0, now = ServerTime::getTimestamp();
     for (int id : std::vector<int>(_available)) {
@@ -462,7 +462,7 @@ void QuestManager::goToMapScreen(int locId, int questId) {
 }
 
 void QuestManager::dispose_protected() {
-    if (_autoCheckTween) _autoCheckTween->abort();
+    _autoCheckTween.stop();
     if (INpcQuests::instance == this) INpcQuests::instance = nullptr;
     _activeQuests.clear();
     AbstractGameObject::dispose_protected();

@@ -248,7 +248,6 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
     if (npc) target = npc->getNode()->getX() + (npc->getNode()->getX() > x ? -BESIDE : BESIDE) * scale;
     _talkNpc = npc;
     if (target == x) return talkToNpc(npc);
-    GameHelper::disposeTween(_characterTween);
     _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))
                           ->to("x", target)
                           ->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
@@ -257,7 +256,6 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
 }
 
 void CampUpperScreen::moveComplete_handler() {
-    _characterTween = nullptr;
     _core->getSoundManager()->stopWalkSound();
     _characterSpine->setState(CharacterState::IDLE);
     talkToNpc(_talkNpc);

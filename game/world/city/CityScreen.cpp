@@ -210,7 +210,7 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;
@@ -241,7 +241,7 @@ void CityScreen::unpauseScreen() {
 }
 
 void CityScreen::onDispose() {
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
     GameHelper::disposeTween(_step);
     CameraDragManager::enabled = true;
     AbstractScreen::onDispose();

@@ -56,7 +56,6 @@ void Character::useTile(MineTile* tile) {
 
 void Character::afterUse(MineTile* tile, bool wasActive) {
     _inAction = false;
-    _useTween = nullptr;
     if (!tile) return;
     if ((tile->beacon->beaconType == BeaconType::TWOWAY || !wasActive) &&
         floor().getScripts().isBeaconActive(tile->miscId) != wasActive)
