@@ -3,8 +3,7 @@
 
 class Sheet;
 
-/// The ground of the mines: blocks with a lit top and a few stones, dug floor, and the shadows between them. A region
-/// changes the colours, not the shapes.
+/// The ground of the mines: blocks with a lit top and a grain of their own, and the shadows between them.
 class Ground {
 public:
     static constexpr int CELL = 120;   // pixels: a cell is 60 units wide, and screens are dense

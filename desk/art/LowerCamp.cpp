@@ -1,4 +1,5 @@
 #include "desk/art/LowerCamp.h"
+#include "desk/art/Caves.h"
 #include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Sheet.h"
@@ -230,13 +231,7 @@ void LowerCamp::save(const std::string& assets) {
             sheet.add("camp_lower_debris_" + name, rubble(size, false, lit));
             sheet.add("camp_lower_debris_tresure_" + name, rubble(size, true, lit));
         }
-    std::string ground;
-    for (int i = 0; i < 9; ++i)
-        ground += "<g transform=\"translate(" + number(i % 3 * SLOT) + " " + number(i / 3 * SLOT) + ")\">" +
-                  Ground::getFloor(unsigned(i + 40)) + "</g>";
-    sheet.add("camp_lower_bg",
-              Picture(3 * SLOT, 3 * SLOT)
-                  .svg(ground + rect(0, 0, 3 * SLOT, 3 * SLOT, 0, "fill=\"#1a1020\" fill-opacity=\".45\"")));
+    sheet.add("camp_lower_bg", drawRock("cave"));
     sheet.add(
         "camp_lower_top_over",
         Picture(8, 128).svg(

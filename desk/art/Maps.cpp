@@ -1,5 +1,9 @@
 #include "desk/art/Maps.h"
+#include "desk/art/Landmarks.h"
 #include "desk/art/Sheet.h"
+#include <algorithm>
+#include <cmath>
+#include <map>
 #include <random>
 #include <tuple>
 #include <vector>
@@ -25,24 +29,28 @@ std::string hills(const Land& land, int width, int height) {
     std::string svg =
         "<rect width=\"" + number(width) + "\" height=\"" + number(height) + "\" fill=\"" + land.sky + "\"/>";
     std::minstd_rand dice(11);
+    svg += "<g fill-opacity=\".8\" fill=\"#fff\" opacity=\".8\">";
     for (int i = 1; i < 6; ++i) {                          // none at the ends
-        double x = i * width / 6.0, y = height * (0.06 + double(dice() % 16) / 100);
-        for (double shift : {-60.0, 0.0, 60.0})
-            svg += "<ellipse cx=\"" + number(x + shift * width / 1320) + "\" cy=\"" + number(y + (shift ? 10 : 0)) +
-                   "\" rx=\"" + number(62.0 * width / 1320) + "\" ry=\"" +
-                   number((shift ? 20.0 : 34.0) * width / 1320) + "\" fill=\"#fff\" fill-opacity=\".75\"/>";
+        double x = i * width / 6.0, y = height * (0.13 + double(dice() % 12) / 100), unit = width / 1320.0;
+        std::string at = number(x) + " " + number(y);
+        svg += "<path fill-opacity=\"1\" transform=\"translate(" + at + ") scale(" +
+               number(unit * (0.8 + i % 3 * 0.2)) +
+               ")\" d=\"M-90 24Q-96 -6 -62 -8Q-50 -40 -12 -30Q22 -54 46 -18Q88 -22 90 24z\"/>";
     }
+    svg += "</g>";
     const char* colors[] = {land.far, land.near, land.ground};
-    for (int layer = 0; layer < 3; ++layer) {
-        double base = height * (0.34 + layer * 0.2), rise = height * 0.09;
-        int waves = 4 - layer;
+    for (int layer = 0; layer < 3; ++layer) {              // both ends are alike, so that no edge is seen
+        const int waves = 8 - layer * 2;
+        const double base = height * (0.34 + layer * 0.2), step = double(width) / waves;
         std::string path = "M0 " + number(base);
-        for (int i = 0; i < waves; ++i) {
-            double from = double(i) * width / waves, step = double(width) / waves;
-            path += " C" + number(from + step * 0.3) + " " + number(base - rise * 2) + " " + number(from + step * 0.7) +
-                    " " + number(base + rise) + " " + number(from + step) + " " + number(base);
+        for (int i = 1; i <= waves; ++i) {
+            double rise = i == waves ? 0 : height * (i % 2 ? -0.05 : 0.02) * (0.5 + double(dice() % 10) / 10);
+            path += (i > 1 ? " S" : " C" + number(step / 2) + " " + number(base) + " ") + number((i - 0.5) * step) +
+                    " " + number(base + rise) + " " + number(i * step) + " " + number(base + rise);
         }
-        svg += "<path d=\"" + path + " V" + number(height) + " H0 z\" fill=\"" + colors[layer] + "\"/>";
+        svg += "<path d=\"" + path + " V" + number(height) + " H0 z\" fill=\"" + colors[layer] + "\"/><path d=\"" +
+               path + "\" fill=\"none\" stroke=\"#fff\" stroke-opacity=\".25\" stroke-width=\"" +
+               number(height / 110.0) + "\"/>";
     }
     return svg;
 }
@@ -73,6 +81,87 @@ Picture colossus(int parts) {
                        "\" stroke=\"#e0b070\" stroke-width=\"12\"/>");
 }
 
+/// A mine lies on a round piece of its land, with what one remembers it by: a landmark, a drawing or an emoji.
+struct Place {
+    const char *name, *ground, *what;
+};
+constexpr const char *GRASS = "#8fdc6a", *SAND = "#f0cf86", *SNOW = "#eef6fd", *NIGHT = "#5a5fa8", *SEA = "#58b8d8",
+                     *LEAVES = "#e0a04a", *ASH = "#8a6258", *PAVED = "#b9b4c6";
+constexpr Place PLACES[] = {
+    // one for each mine
+    {"entrance", GRASS, "entrance"},
+    {"toadstool", GRASS, "mushroom"},
+    {"giant", GRASS, "sleeper"},
+    {"grotto", SNOW, "icicles"},
+    {"copper", GRASS, "ore:#c8733a"},
+    {"dragon", ASH, "dragon"},
+    {"harbour", SEA, "ship"},
+    {"tomb", SAND, "pyramid"},
+    {"garden", NIGHT, "moonflower"},
+    {"cellar", GRASS, "🏰"},
+    {"hall", PAVED, "throne"},
+    {"herbs", GRASS, "🪴"},
+    {"cabinet", PAVED, "🗿"},
+    {"salt", SNOW, "salt"},
+    {"kiln", SAND, "kiln"},
+    {"clockwork", PAVED, "clockwork"},
+    {"shafts", SAND, "tower"},
+    {"wharf", SEA, "kraken"},
+    {"pass", SNOW, "mammoth"},
+    {"whale", SEA, "🐋"},
+    {"amber", LEAVES, "tree"},
+    {"kitchen", SNOW, "cauldron"},
+    {"memories", PAVED, "horse"},
+    {"lights", NIGHT, "star"},
+    {"silver", SNOW, "ore:#cfd6e4"},
+    {"smoke", SNOW, "🐟"},
+    // those of events
+    {"cave", GRASS, "🪨"},
+    {"hill", GRASS, "⛰️"},
+    {"forest", GRASS, "🌳"},
+    {"ice", SNOW, "🧊"},
+    {"temple", GRASS, "🛕"},
+    {"castle", GRASS, "🏰"},
+    {"island", SEA, "🏝️"},
+    {"crystal", GRASS, "💎"},
+    {"statue", GRASS, "🗿"},
+    {"night", NIGHT, "🌙"}};
+
+/// Shapes in a square of 180, which stand on its lower edge.
+const std::map<std::string, const char*> SIGHTS = {
+    {"entrance",
+     R"svg(<path d="M2 178Q6 70 52 40Q92 4 136 42Q176 74 178 178z" fill="#8f93a3"/><path d="M24 120Q30 74 60 54" stroke="#b9bcc9" stroke-width="9"/><path d="M50 178V88Q90 62 130 88V178z" fill="#1f1419"/><path d="M44 178V84M136 178V84M36 84H144" stroke-width="19"/><path d="M44 178V84M136 178V84M36 84H144" stroke="#a8693a" stroke-width="11"/><path d="M72 178L84 130M108 178L96 130M68 168h44M74 148h32" stroke="#b9bcc9" stroke-width="5"/><circle cx="90" cy="100" r="9" fill="#ffd23f"/><path d="M90 84v7" stroke-width="4"/>)svg"},
+    {"icicles",
+     R"svg(<path d="M14 178L2 112L30 72L60 116L58 178z" fill="#9fd4ee"/><path d="M120 178L118 104L150 60L178 110L166 178z" fill="#9fd4ee"/><path d="M44 178L38 70L90 2L140 70L134 178z" fill="#c9ecfa"/><path d="M90 2V178M38 70L90 92L140 70M30 72V130M150 60V130" stroke="#5f9cc0" stroke-width="4"/><path d="M56 80L84 26M60 100v50" stroke="#fff" stroke-width="8"/>)svg"},
+    {"pyramid",
+     R"svg(<path d="M2 178L98 18L178 178z" fill="#e0b868"/><path d="M98 18L178 178H120z" fill="#b98e46" stroke="none"/><path d="M98 18L178 178H2z"/><path d="M74 60H110M52 96H116M32 132H118" stroke="#a87f3a" stroke-width="4"/><path d="M54 178V138H88V178z" fill="#2b1a1e"/><path d="M48 138H94" stroke-width="12"/><path d="M48 138H94" stroke="#ffcf4a" stroke-width="5"/>)svg"},
+    {"salt",
+     R"svg(<path d="M2 178Q22 120 52 110Q74 52 100 50Q128 66 138 112Q168 128 178 178z" fill="#fff"/><path d="M100 50Q118 100 110 178H178Q168 128 138 112Q128 66 100 50z" fill="#d8d4e6" stroke="none"/><path d="M2 178Q22 120 52 110Q74 52 100 50Q128 66 138 112Q168 128 178 178z"/><path d="M40 176L22 66" stroke-width="13"/><path d="M40 176L22 66" stroke="#a8693a" stroke-width="6"/><path d="M4 66L38 60L30 22Q18 10 6 28z" fill="#b9bcc9"/><path d="M72 130l8 -10l8 10l-8 8zM120 144l7 -9l7 9l-7 7z" fill="#f2c9dc" stroke-width="3"/>)svg"}};
+
+Picture drawPlace(const Place& place) {
+    constexpr int SIZE = 260, THING = 180, WIDE = 236, FOOT = 206;
+    constexpr double LEFT = (SIZE - THING) / 2.0;
+    const std::string what = place.what;
+    Picture picture(SIZE, SIZE);
+    picture.svg(
+        "<ellipse cx=\"130\" cy=\"224\" rx=\"118\" ry=\"34\" fill=\"#2b1a1e\" fill-opacity=\".3\"/><ellipse "
+        "cx=\"130\" cy=\"212\" rx=\"120\" ry=\"40\" fill=\"#7a4524\" stroke=\"#4a2a18\" stroke-width=\"5\"/><ellipse "
+        "cx=\"130\" cy=\"198\" rx=\"120\" ry=\"40\" fill=\"" +
+        std::string(place.ground) +
+        "\" stroke=\"#4a2a18\" stroke-width=\"5\"/><path d=\"M28 192q30 -26 100 -26\" fill=\"none\" stroke=\"#fff\" "
+        "stroke-opacity=\".4\" stroke-width=\"7\" stroke-linecap=\"round\"/>");
+    if (auto sight = SIGHTS.find(what); sight != SIGHTS.end())
+        return picture.svg("<g fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"5\" stroke-linejoin=\"round\" "
+                           "stroke-linecap=\"round\">" +
+                               std::string(sight->second) + "</g>",
+                           1, LEFT, FOOT - THING);
+    if (what[0] >= 'a' && what[0] <= 'z' && what.find(':') == std::string::npos)
+        return picture.picture(drawLandmark(what, WIDE, FOOT), (SIZE - WIDE) / 2.0, 0, WIDE, FOOT);
+    Picture thing(SIZE, SIZE);
+    thing.emoji(what, 130, FOOT - 80, 160).outline("#2b1a1e", 3);
+    return picture.picture(thing, 0, 0, SIZE, SIZE);
+}
+
 } // namespace
 
 void saveMaps(const std::string& content) {
@@ -80,25 +169,36 @@ void saveMaps(const std::string& content) {
     for (const Land& land : LANDS) {
         Picture picture(1320, 768);
         picture.svg(hills(land, 1320, 768));
+        // Woods at the lower edge and small ones far away; between them lie the mines and their path.
+        std::vector<std::pair<double, double>> places; // y first: the nearer ones cover the others
         std::minstd_rand dice(5);
-        for (int i = 0; i < 26; ++i) {
-            double y = 420 + double(dice() % 320);
-            picture.emoji(land.things[dice() % 4], 40 + double(dice() % 1240), y, 34 + (y - 420) / 10);
+        for (int tries = 0; tries < 400 && places.size() < 54; ++tries) {
+            double y = places.size() < 16 ? 268 + double(dice() % 34) : 540 + double(dice() % 200),
+                   x = 30 + double(dice() % 1260), room = y < 400 ? 34 : 58;
+            if (std::ranges::none_of(places,
+                                     [&](auto& other) { return std::hypot(other.second - x, other.first - y) < room; }))
+                places.emplace_back(y, x);
         }
+        std::ranges::sort(places);
+        for (auto [y, x] : places)
+            picture.emoji(land.things[dice() % 3 ? dice() % 2 : 2 + dice() % 2], x, y,
+                          y < 400 ? 24 : 30 + (y - 420) / 6);
         picture.save(folder + "map_bg_" + land.name + ".png");
     }
-    for (const auto& [name, land, emoji] : {std::tuple("map_page_story", 0, "⛏️"),
-                                            {"map_page_side", 1, "🧭"},
-                                            {"map_page_school", 1, "🎓"},
-                                            {"map_page_refresh", 2, "🌱"},
-                                            {"map_page_north", 6, "🏔️"},
-                                            {"map_page_north_side", 6, "🐋"}})
+    for (const auto& [name, land, place] : {std::tuple("story", 0, Place{"", GRASS, "entrance"}),
+                                            {"side", 1, {"", SAND, "kiln"}},
+                                            {"school", 1, {"", GRASS, "🎓"}},
+                                            {"god", 5, {"", PAVED, "🗿"}},
+                                            {"refresh", 2, {"", GRASS, "🌱"}},
+                                            {"father", 2, {"", LEAVES, "🏚️"}},
+                                            {"north", 6, {"", SNOW, "mammoth"}},
+                                            {"north_side", 6, {"", SNOW, "horse"}}})
         Picture(480, 300)
             .svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g "
                  "clip-path=\"url(#card)\">" +
                  hills(LANDS[land], 480, 300) + "</g>")
-            .emoji(emoji, 240, 160, 170)
-            .save(folder + name + ".png");
+            .picture(drawPlace(place), 115, 22, 250, 250)
+            .save(folder + "map_page_" + name + ".png");
     // Events: a card for the shelf, and a large picture for their popups.
     for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"),
                                                           {"garden", 4, "🌺", "⛲", "🦜"},
@@ -125,26 +225,7 @@ void saveMaps(const std::string& content) {
     }
     for (int part = 0; part <= PARTS; ++part)
         colossus(part).save(content + "/mobile/graphics/gui/global_contract/coloss_" + std::to_string(part) + ".png");
-    // A mine is a place on a round piece of land.
-    for (const auto& [name, emoji] : {std::pair("cave", "🪨"),
-                                      {"hill", "⛰️"},
-                                      {"forest", "🌳"},
-                                      {"volcano", "🌋"},
-                                      {"ice", "🧊"},
-                                      {"temple", "🛕"},
-                                      {"desert", "🏜️"},
-                                      {"castle", "🏰"},
-                                      {"island", "🏝️"},
-                                      {"crystal", "💎"},
-                                      {"statue", "🗿"},
-                                      {"night", "🌙"}})
-        Picture(260, 260)
-            .svg("<ellipse cx=\"130\" cy=\"214\" rx=\"112\" ry=\"38\" fill=\"#2b1a1e\" fill-opacity=\".35\"/><ellipse "
-                 "cx=\"130\" cy=\"196\" rx=\"110\" ry=\"42\" fill=\"#7a4524\"/><ellipse cx=\"130\" cy=\"184\" "
-                 "rx=\"110\" "
-                 "ry=\"42\" fill=\"#8fdc6a\" stroke=\"#4a2a18\" stroke-width=\"5\"/>")
-            .emoji(emoji, 130, 112, 170)
-            .save(folder + "mine_" + name + ".png");
+    for (const Place& place : PLACES) drawPlace(place).save(folder + "place_" + place.name + ".png");
 }
 
 void addMapMarks(Sheet& sheet) {

@@ -129,62 +129,6 @@ void addHeroPointer(Sheet& sheet) {
                   "fill=\"#2b1a1e\" fill-opacity=\".85\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
 }
 
-namespace {
-
-/// What a mine is remembered by: pictures of many cells, which come to light block by block.
-struct Landmark {
-    const char* name;
-    int columns, rows;
-    const char* shapes;
-    std::vector<std::tuple<const char*, double, double, double>> things;
-};
-const Landmark LANDMARKS[] = {
-    {"ship",
-     8,
-     4,
-     R"svg(<path d="M196 108 V6 M196 20 q70 8 92 70 h-92" fill="#e9dcc0"/><path d="M8 84 L60 108 H400 L474 70 Q456 214 340 232 H132 Q36 214 8 84 z" fill="#8a5a34"/><path d="M22 128 H456 M34 162 H440 M60 196 H412" stroke="#5a3219" stroke-width="5"/>
-        <path d="M8 84 L60 108 H400 L474 70" fill="none" stroke="#ffcf4a" stroke-width="7"/><path d="M286 166 l34 -22 l30 16 l-10 34 l-40 8 z" fill="#2b1a1e"/><circle cx="120" cy="146" r="13" fill="#ffd98a"/><circle cx="190" cy="146" r="13" fill="#ffd98a"/><circle cx="258" cy="146" r="13" fill="#ffd98a"/>)svg",
-     {{"☠️", 236, 56, 34}}},
-    {"sleeper",
-     6,
-     3,
-     R"svg(<path d="M116 172 Q120 66 214 58 Q330 50 352 172 z" fill="#7f8494"/><path d="M8 172 Q-2 70 64 38 Q128 14 156 74 Q176 124 150 172 z" fill="#9ba0b0"/><path d="M36 92 q14 12 28 0 M92 86 q14 12 28 0 M56 140 q24 -14 46 0" fill="none" stroke-width="6"/><path d="M76 92 l-10 30 h22 z" fill="#858a9a"/>
-        <path d="M190 172 q-8 -52 50 -54 q54 0 56 54 z" fill="#9ba0b0"/><path d="M20 66 q26 -36 70 -34 q40 0 54 30 q-30 -14 -60 -10 q-36 2 -64 14 z" fill="#7fae5a"/>)svg",
-     {{"💤", 186, 34, 44}, {"🌱", 286, 62, 34}}},
-    {"ribs",
-     10,
-     4,
-     R"svg(<g fill="#efe6d0"><path d="M10 40 Q300 4 590 44 L588 66 Q300 30 12 62 z"/><path d="M70 54 q-44 90 10 176 q6 -6 12 -10 q-34 -80 0 -164 z"/><path d="M170 44 q-48 100 8 190 q6 -6 12 -10 q-36 -90 4 -180 z"/><path d="M276 40 q-48 104 8 196 q6 -6 12 -10 q-36 -94 4 -186 z"/><path d="M382 42 q-48 100 8 190 q6 -6 12 -10 q-36 -88 4 -178 z"/><path d="M486 50 q-44 92 8 178 q6 -6 12 -10 q-34 -82 4 -166 z"/></g>)svg",
-     {}},
-    {"throne",
-     2,
-     3,
-     R"svg(<path d="M16 176 V40 L34 12 L60 34 L86 12 L104 40 V176 z" fill="#e0a83a"/><rect x="30" y="52" width="60" height="66" rx="8" fill="#c93a2e"/><rect x="8" y="104" width="104" height="30" rx="10" fill="#f2644b"/><path d="M14 134 h92 v40 h-92 z" fill="#b97f22"/>)svg",
-     {{"👑", 60, 34, 36}, {"💎", 60, 84, 30}}},
-    {"treasure",
-     4,
-     2,
-     R"svg(<path d="M6 114 Q30 50 86 58 Q116 12 160 44 Q220 40 234 114 z" fill="#ffcf4a"/><path d="M40 92 h16 M76 78 h16 M120 96 h16 M160 72 h16 M190 98 h16 M104 58 h16" stroke="#b97f22" stroke-width="6"/>)svg",
-     {{"👑", 122, 38, 50}, {"💎", 66, 74, 34}, {"🏺", 192, 62, 48}, {"💍", 148, 88, 30}}},
-    {"cauldron",
-     3,
-     3,
-     R"svg(<path d="M16 62 h148 q22 104 -74 110 q-96 -6 -74 -110 z" fill="#4a4658"/><ellipse cx="90" cy="62" rx="76" ry="20" fill="#7ec850"/><path d="M16 84 q-16 20 4 40 M164 84 q16 20 -4 40" fill="none" stroke-width="9"/>)svg",
-     {{"🥕", 62, 54, 38}, {"🍄", 112, 56, 36}, {"🥄", 146, 28, 60}}},
-};
-
-void saveLandmarks(const std::string& folder) {
-    for (const Landmark& mark : LANDMARKS) {
-        Picture picture(mark.columns * 60 + 2, mark.rows * 60 + 2);
-        picture.svg("<g stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round\" stroke-linecap=\"round\">" +
-                    std::string(mark.shapes) + "</g>");
-        for (const auto& [emoji, x, y, size] : mark.things) picture.emoji(emoji, x, y, size);
-        picture.save(folder + "mine_" + mark.name + ".png");
-    }
-}
-
-} // namespace
-
 void saveMineThings(const std::string& content) {
     constexpr int FRAME = 62;                              // 60 and the margin that belongs to each frame
     const std::string folder = content + "/mobile/graphics/all/",
@@ -299,7 +243,6 @@ void saveMineThings(const std::string& content) {
                          "/><path d=\"M9 9 L51 51\" stroke=\"#d4f1ff\" stroke-width=\"7\" stroke-linecap=\"round\"/>"});
     save("mine_amphora", {""}, "🏺", 52);
     save("mine_fossil", {""}, "🦕", 42);
-    saveLandmarks(folder);
     Picture(2 * 60 + 2, 3 * 60 + 2).emoji("🗿", 61, 100, 150).outline("#2b1a1e", 2).save(folder + "mine_colossus.png");
     // Crystal breaks in its own way: into more and more pieces.
     auto crystal = [&](double apart) {

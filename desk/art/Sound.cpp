@@ -10,28 +10,27 @@ namespace {
 double hertz(int halfTones) { return 440 * std::pow(2, halfTones / 12.0); }
 } // namespace
 
-Sound::Sound(double seconds) : _samples(size_t(seconds * RATE)) {}
-
 Sound& Sound::tone(double start, double seconds, double from, double to, double volume, Wave wave, double attack) {
     std::minstd_rand dice(unsigned(from * 10 + start * 1000) + 1);
     std::uniform_real_distribution<double> noise(-1, 1);
-    double phase = 0, hiss = 0;
-    size_t first = size_t(start * RATE), count = size_t(seconds * RATE);
+    double phase = 0, hiss = 0, pitch = from;
+    size_t first = size_t(start * _rate), count = size_t(seconds * _rate);
+    const double glide = std::pow(to / from, 1.0 / double(std::max<size_t>(count, 1)));
     std::vector<float> string;         // of a plucked one, whose own echo is its sound
     if (wave == PLUCK) {
-        string.resize(size_t(RATE / from));
+        string.resize(size_t(_rate / from));
         for (float& s : string) s = float(noise(dice));
     }
-    for (size_t i = 0; i < count && first + i < _samples.size(); ++i) {
-        double t = double(i) / RATE, part = t / seconds, pitch = from * std::pow(to / from, part);
-        phase += pitch / RATE;
+    for (size_t i = 0; i < count && (_loops || first + i < _samples.size()); ++i, pitch *= glide) {
+        double t = double(i) / _rate, part = t / seconds;
+        phase += pitch / _rate;
         double turn = phase - std::floor(phase), value = 0;
         switch (wave) {
         case SINE: value = std::sin(2 * M_PI * phase); break;
         case TRIANGLE: value = 1 - 4 * std::abs(turn - 0.5); break;
         case SQUARE: value = turn < 0.5 ? 0.6 : -0.6; break;
         case NOISE:
-            value = hiss += (noise(dice) - hiss) * std::min(1.0, pitch * 4 / RATE);
+            value = hiss += (noise(dice) - hiss) * std::min(1.0, pitch * 4 / _rate);
             value *= 2;
             break;
         case BELL:
@@ -47,35 +46,55 @@ Sound& Sound::tone(double start, double seconds, double from, double to, double 
         }
         double fade = std::min(1.0, t / std::max(attack, 1e-4)) *
                       (wave == BELL ? std::exp(-t * 4 / std::max(seconds, 0.05)) : 1) * std::min(1.0, (1 - part) * 3);
-        _samples[first + i] += float(value * volume * fade);
+        _samples[(first + i) % _samples.size()] += float(value * volume * fade);
     }
     return *this;
 }
 
 Sound& Sound::notes(double start, double step, const std::vector<int>& halfTones, double volume, Wave wave,
                     double ring) {
-    for (size_t i = 0; i < halfTones.size(); ++i) {
-        constexpr int REST = 99;
-        if (halfTones[i] == REST) continue;
-        tone(start + double(i) * step, step * ring, hertz(halfTones[i]), hertz(halfTones[i]), volume, wave);
-    }
+    for (size_t i = 0; i < halfTones.size(); ++i)
+        if (halfTones[i] != REST)
+            tone(start + double(i) * step, step * ring, hertz(halfTones[i]), hertz(halfTones[i]), volume, wave);
     return *this;
 }
 
 Sound& Sound::echo(double delay, double part) {
-    size_t distance = size_t(delay * RATE);
-    for (size_t i = distance; i < _samples.size(); ++i) _samples[i] += float(_samples[i - distance] * part);
+    constexpr int TIMES = 4;
+    const std::vector<float> dry = _samples;
+    for (int n = 1; n <= TIMES; ++n) {
+        size_t distance = size_t(delay * n * _rate) % dry.size();
+        float volume = float(std::pow(part, n));
+        for (size_t i = _loops ? 0 : distance; i < dry.size(); ++i)
+            _samples[i] += volume * dry[(i + dry.size() - distance) % dry.size()];
+    }
+    return *this;
+}
+
+Sound& Sound::level(double loudness) {
+    double loudest = 1e-9;
+    size_t part = std::min(_samples.size(), size_t(_rate / 10));
+    for (size_t start = 0; start + part <= _samples.size(); start += part / 2) {
+        double sum = 0;
+        for (size_t i = start; i < start + part; ++i) sum += double(_samples[i]) * double(_samples[i]);
+        loudest = std::max(loudest, std::sqrt(sum / double(part)));
+    }
+    for (float& sample : _samples) sample *= float(loudness / loudest);
     return *this;
 }
 
 void Sound::save(const std::string& path) const {
     float loudest = 0.01f;
     for (float sample : _samples) loudest = std::max(loudest, std::abs(sample));
-    float gain = std::min(1.0f, 0.9f / loudest);
+    const float gain = std::min(1.0f, 0.9f / loudest);
+    const size_t fade = _loops ? 0 : size_t(_rate / 50);   // none ends with a click
+    auto at = [&](size_t i) {
+        return _samples[i] * gain * (i + fade < _samples.size() ? 1 : float(_samples.size() - 1 - i) / float(fade));
+    };
 
     vorbis_info info;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 1, RATE, 0.3f)) throw std::runtime_error("Can't encode sounds");
+    if (vorbis_encode_init_vbr(&info, 1, _rate, _loops ? 0.1f : 0.3f)) throw std::runtime_error("Can't encode sounds");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
     vorbis_dsp_state state;
@@ -98,7 +117,7 @@ void Sound::save(const std::string& path) const {
         count = std::min<size_t>(1024, _samples.size() - i);
         if (count) {
             float* buffer = vorbis_analysis_buffer(&state, int(count))[0];
-            for (size_t n = 0; n < count; ++n) buffer[n] = _samples[i + n] * gain;
+            for (size_t n = 0; n < count; ++n) buffer[n] = at(i + n);
         }
         vorbis_analysis_wrote(&state, int(count));   // 0 tells that this was all
         while (vorbis_analysis_blockout(&state, &block) == 1) {

@@ -1,4 +1,5 @@
 #include "desk/art/Sounds.h"
+#include "desk/art/Music.h"
 #include "desk/art/Sound.h"
 #include <cmath>
 #include <functional>
@@ -6,53 +7,15 @@
 
 namespace {
 
-/// A quiet piece that can go round for ever: a bass, a broken chord and a melody over four bars.
-Sound music(const std::vector<int>& roots, const std::vector<int>& melody, double beat, Sound::Wave voice) {
-    constexpr int BEATS = 8;
-    double bar = beat * BEATS / 2;
-    size_t bars = roots.size() * 2;
-    Sound sound(bar * double(bars));
-    for (size_t i = 0; i < bars; ++i) {
-        int root = roots[i % roots.size()];
-        double start = bar * double(i);
-        sound.notes(start, bar / 2, {root - 24, root - 17}, 0.22, Sound::TRIANGLE, 0.95);
-        sound.notes(start, beat / 2, {root - 12, root - 5, root, root + 4, root, root - 5, root, root + 4}, 0.1,
-                    Sound::PLUCK, 3);
-    }
-    sound.notes(0, beat, melody, 0.2, voice, 1.8);
-    return sound.echo(beat * 0.75, 0.25);
-}
+// How loud sounds are, as the mean of their loudest tenth of a second. What is heard all the time is quieter than what
+// is heard once in a while. Music lies between steps and blows.
+constexpr double STEP = 0.06, TOUCH = 0.11, PUSH = 0.11, VOICE = 0.12, DIG = 0.16, GAIN = 0.17;
 
-enum class Air { DRIPS, WIND, FIRE };
-
-/// What is heard below the ground while the music rests.
-void breathe(Sound& sound, Air air, double length) {
-    for (double at = 1.3, i = 0; at + 5 < length; ++i) {
-        double turn = std::abs(std::sin(i * 12.9));        // the same each time, and never regular
-        if (air == Air::DRIPS) sound.tone(at, 0.09, 900 + 700 * turn, 1500 + 900 * turn, 0.1), at += 1.1 + 3 * turn;
-        else if (air == Air::WIND)
-            sound.tone(at, 3.5 + turn, 260 + 200 * turn, 420 - 150 * turn, 0.12, Sound::NOISE, 1.4), at += 3 + 4 * turn;
-        else sound.tone(at, 0.04, 2600, 700 + 900 * turn, 0.09, Sound::NOISE), at += 0.12 + 0.7 * turn;
-    }
-}
-
-/// Music for a long walk below the ground: a few bars now and then, each time others, with drips, wind or a fire between them.
-Sound wander(Air air, const std::vector<int>& roots, const std::vector<std::vector<int>>& phrases, double beat,
-             Sound::Wave voice) {
-    constexpr double LENGTH = 90, PAUSE = 4.5;
-    Sound sound(LENGTH);
-    breathe(sound, air, LENGTH);
-    double start = 0;
-    for (size_t i = 0;; ++i) {
-        const std::vector<int>& phrase = phrases[i % phrases.size()];
-        double length = beat * double(phrase.size());
-        if (start + length + PAUSE > LENGTH) return sound.echo(beat * 0.75, 0.35);
-        int root = roots[i % roots.size()];
-        sound.notes(start, length / 2, {root - 24, root - 17}, 0.2, Sound::TRIANGLE, 0.7);
-        if (i % 2) sound.notes(start, beat * 2, {root - 12, root - 5, root, root - 5}, 0.09, Sound::PLUCK, 2.5);
-        sound.notes(start, beat, phrase, 0.2, voice, 1.6);
-        start += length + PAUSE * (i % 3 == 2 ? 2 : 1);
-    }
+double loudnessOf(const std::string& name) {
+    if (name.starts_with("walk")) return STEP;
+    for (const char* touch : {"ui_button", "ui_tab", "ui_pop", "ui_map", "whoosh", "puzzle_pick", "puzzle_slide"})
+        if (name.starts_with(touch)) return TOUCH;
+    return name.starts_with("tile") ? DIG : GAIN;
 }
 
 } // namespace
@@ -214,7 +177,8 @@ void saveSounds(const std::string& shipped, const std::string& content) {
         {"workshop_done",
          [] { return S(1.1).tone(0, 0.4, 1250, 1240, 0.5, S::BELL).tone(0.25, 0.8, 1670, 1660, 0.5, S::BELL); }},
     };
-    for (const auto& [name, make] : sounds) make().save(shipped + "/assets/sounds/" + name + ".ogg");
+    for (const auto& [name, make] : sounds)
+        make().level(loudnessOf(name)).save(shipped + "/assets/sounds/" + name + ".ogg");
 
     // People murmur a word or two.
     for (const auto& [name, pitch] : {std::pair("voice_man", 150.0), {"voice_woman", 255.0}, {"voice_child", 380.0}}) {
@@ -222,83 +186,92 @@ void saveSounds(const std::string& shipped, const std::string& content) {
         for (int i = 0; i < 4; ++i)
             voice.tone(i * 0.14, 0.12, pitch * (1 + 0.12 * (i % 3)), pitch * (0.92 + 0.1 * (i % 2)), 0.45, S::TRIANGLE,
                        0.03);
-        voice.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+        voice.level(VOICE).save(content + "/mobile/sounds/ogg/" + name + ".ogg");
     }
 
-    constexpr int R = 99;              // a rest
-    music({-9, -5, -12, -7},
-          {7, R, 10, R, 12, 10, 7, R, 3, R, 7, R, 5, R, R, R, 7, R, 10, R, 15, 12, 10, R, 12, R, 10, 7, 3, R, R, R},
-          0.42, S::BELL)
-        .save(content + "/mobile/sounds/ogg/music_camp.ogg");
-    music({-12, -9, -5, -7},
-          {3, 5, 7, R, 10, R, 7, 5, 3, R, 7, R, 12, R, R, R, 10, 12, 15, R, 12, R, 10, 7, 5, R, 3, R, R, R, R, R}, 0.34,
-          S::PLUCK)
-        .save(content + "/mobile/sounds/ogg/music_city.ogg");
-    // Each kind of mine sounds its own way.
-    const std::map<std::string, S> mines = {
-        {"music_mine", wander(Air::DRIPS, {-14, -17, -10, -12},
-                              {{-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R},
-                               {-2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R},
-                               {3, R, 1, R, -2, R, R, R, -6, R, -4, R, -2, R, R, R}},
-                              0.5, S::SINE)},
-        {"music_woods", wander(Air::DRIPS, {-9, -5, -12, -7},
-                               {{3, R, 7, R, 10, 7, 3, R, 5, R, R, R, 3, R, R, R},
-                                {12, 10, R, 7, R, 10, R, R, 7, 5, 3, R, R, R, R, R},
-                                {-2, R, 3, 5, 7, R, R, 5, 3, R, -2, R, 3, R, R, R}},
-                               0.44, S::BELL)},
-        {"music_sands", wander(Air::WIND, {-12, -11, -12, -7},
-                               {{0, 1, R, 4, R, 5, 4, 1, 0, R, R, R, 4, 1, 0, R},
-                                {7, R, 8, 7, 5, R, 4, R, 5, 4, 1, R, 0, R, R, R},
-                                {0, R, -1, R, 0, R, 4, R, 1, R, 0, R, R, R, R, R}},
-                               0.4, S::PLUCK)},
-        {"music_ice", wander(Air::WIND, {-14, -9, -16, -7},
-                             {{22, R, R, 19, R, R, 15, R, R, R, R, R, 17, R, R, R},
-                              {15, R, R, 17, R, R, 22, R, R, R, 20, R, R, R, R, R},
-                              {10, R, R, R, 15, R, R, R, 12, R, R, R, R, R, R, R}},
-                             0.52, S::BELL)},
-        {"music_embers", wander(Air::FIRE, {-19, -18, -19, -14},
-                                {{-7, R, -7, R, -6, R, R, R, -7, R, -9, R, R, R, R, R},
-                                 {-7, R, R, -2, R, R, -3, R, -6, R, R, R, -7, R, R, R},
-                                 {-14, R, -12, R, -11, R, R, R, -12, R, R, R, R, R, R, R}},
-                                0.46, S::TRIANGLE)},
-        {"music_halls", wander(Air::DRIPS, {-16, -12, -9, -14},
-                               {{-4, R, 0, R, 3, R, R, R, 8, R, 7, R, 3, R, R, R},
-                                {3, R, R, 2, 0, R, R, R, -4, R, -2, R, 0, R, R, R},
-                                {8, R, 7, R, 3, R, 0, R, 2, R, R, R, 3, R, R, R}},
-                               0.56, S::TRIANGLE)},
-    };
-    for (const auto& [name, piece] : mines) piece.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
-    // Each land has its own in the camp.
-    music({-5, -9, -2, -7},
-          {3, R, 7, 10, R, 12, R, 10, 7, R, 5, 7, R, 3, R, R, 2, R, 3, 7, R, 10, R, 7, 5, R, 3, R, 2, R, R, R}, 0.38,
-          S::TRIANGLE)
-        .save(content + "/mobile/sounds/ogg/music_coast.ogg");
-    music({-12, -11, -12, -7},
-          {0, 1, R, 4, R, 5, 4, 1, 0, R, R, 7, 8, 7, 5, 4, R, 1, R, 4, 5, R, 4, 1, 0, R, R, R, R, R, R, R}, 0.36,
-          S::PLUCK)
-        .save(content + "/mobile/sounds/ogg/music_desert.ogg");
-    music({-14, -9, -16, -7},
-          {10, R, R, 8, R, R, 5, R, 3, R, R, R, 5, R, 8, R, 10, R, R, 12, R, R, 10, R, 5, R, R, R, R, R, R, R}, 0.48,
-          S::BELL)
-        .save(content + "/mobile/sounds/ogg/music_north.ogg");
+    saveMusic(content + "/mobile/sounds/ogg/");
 
-    // What is dug, pushed and walked on
-    const std::map<std::string, S> ground = {
-        {"dig_stone", S(0.4)
-                          .tone(0, 0.05, 3200, 1200, 0.8, S::NOISE)
-                          .tone(0, 0.12, 420, 180, 0.6, S::TRIANGLE)
-                          .tone(0.1, 0.22, 1500, 300, 0.45, S::NOISE)},
+    // What is dug, each in two ways, so that no two blows are quite the same; what is pushed and walked on
+    using Make = std::function<S(double)>;
+    const std::map<std::string, Make> ground = {
+        {"dig_stone",
+         [](double high) {
+             return S(0.4)
+                 .tone(0, 0.05, 3200 * high, 1200, 0.8, S::NOISE)
+                 .tone(0, 0.12, 420 * high, 180 * high, 0.6, S::TRIANGLE)
+                 .tone(0.1, 0.22, 1500 * high, 300, 0.45, S::NOISE);
+         }},
+        {"dig_clay", // a plop
+         [](double high) {
+             return S(0.4)
+                 .tone(0, 0.16, 330 * high, 90 * high, 0.8)
+                 .tone(0, 0.1, 700 * high, 200, 0.8, S::NOISE)
+                 .tone(0.15, 0.08, 240 * high, 130 * high, 0.35);
+         }},
+        {"dig_moss", // soft, and it tears
+         [](double high) {
+             return S(0.45)
+                 .tone(0, 0.22, 520 * high, 150, 0.9, S::NOISE, 0.03)
+                 .tone(0, 0.12, 130 * high, 70, 0.5)
+                 .tone(0.08, 0.05, 1500 * high, 900, 0.25, S::NOISE)
+                 .tone(0.17, 0.05, 1700 * high, 900, 0.2, S::NOISE);
+         }},
+        {"dig_sand", // it runs away
+         [](double high) { return S(0.6).tone(0, 0.5, 2600 * high, 1100 * high, 0.6, S::NOISE, 0.05); }},
+        {"dig_ice",  // a crack, and it rings
+         [](double high) {
+             return S(0.9)
+                 .tone(0, 0.04, 5200 * high, 2600, 0.7, S::NOISE)
+                 .tone(0.01, 0.8, 1870 * high, 1860 * high, 0.4, S::BELL)
+                 .tone(0.05, 0.6, 2810 * high, 2800 * high, 0.25, S::BELL);
+         }},
+        {"dig_lava", // it hisses and bubbles
+         [](double high) {
+             return S(0.9)
+                 .tone(0, 0.75, 5200 * high, 2200 * high, 0.5, S::NOISE, 0.03)
+                 .tone(0.05, 0.1, 90 * high, 190 * high, 0.5)
+                 .tone(0.22, 0.1, 110 * high, 230 * high, 0.4)
+                 .tone(0.4, 0.1, 80 * high, 170 * high, 0.3);
+         }},
+        {"dig_coral", // brittle
+         [](double high) {
+             S crumbs(0.4);
+             for (int i = 0; i < 5; ++i) {
+                 crumbs.tone(i * 0.045, 0.03, (2400 - i * 260) * high, 900, 0.7 - i * 0.1, S::NOISE);
+                 crumbs.tone(i * 0.045, 0.04, (900 + i % 2 * 300) * high, 700 * high, 0.25, S::TRIANGLE);
+             }
+             return crumbs;
+         }},
         {"dig_glass",
-         S(0.7).tone(0, 0.06, 5000, 2500, 0.6, S::NOISE).notes(0.02, 0.05, {27, 34, 31, 39}, 0.25, S::BELL, 5)},
-        {"dig_find", S(1.1) // earth gives way, and something rings
-                         .tone(0, 0.09, 1400, 400, 0.6, S::NOISE)
-                         .tone(0, 0.14, 300, 140, 0.5, S::TRIANGLE)
-                         .notes(0.1, 0.09, {7, 12, 16, 24}, 0.32, S::BELL, 4)},
-        {"push_thing", S(0.5).tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06).tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)},
-        {"walk_soft",
-         S(0.6).tone(0, 0.1, 380, 160, 0.35, S::NOISE, 0.02).tone(0.3, 0.1, 340, 140, 0.3, S::NOISE, 0.02)},
-        {"walk_snow",
-         S(0.6).tone(0, 0.12, 2600, 1400, 0.2, S::NOISE, 0.03).tone(0.3, 0.12, 2400, 1300, 0.18, S::NOISE, 0.03)},
+         [](double high) {
+             return S(0.7)
+                 .tone(0, 0.06, 5000 * high, 2500, 0.6, S::NOISE)
+                 .notes(0.02, 0.05, high < 1 ? std::vector{24, 31, 28, 36} : std::vector{27, 34, 31, 39}, 0.25, S::BELL,
+                        5);
+         }},
+        {"dig_find", // earth gives way, and something rings
+         [](double high) {
+             return S(1.1)
+                 .tone(0, 0.09, 1400 * high, 400, 0.6, S::NOISE)
+                 .tone(0, 0.14, 300 * high, 140, 0.5, S::TRIANGLE)
+                 .notes(0.1, 0.09, {7, 12, 16, 24}, 0.32, S::BELL, 4);
+         }},
     };
-    for (const auto& [name, sound] : ground) sound.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+    for (const auto& [name, make] : ground)
+        for (auto [again, high] : {std::pair("", 1.0), {"_2", 0.84}})
+            make(high)
+                .level(name == "dig_sand" || name == "dig_lava" ? DIG * 0.7 : DIG)
+                .save(content + "/mobile/sounds/ogg/" + name + again + ".ogg");
+    auto step = [](double low, double high, double seconds) {
+        return S(0.6)
+            .tone(0, seconds, high, low, 0.4, S::NOISE, 0.02)
+            .tone(0.3, seconds, high * 0.9, low * 0.9, 0.35, S::NOISE, 0.02);
+    };
+    step(160, 420, 0.1).level(STEP).save(content + "/mobile/sounds/ogg/walk_soft.ogg");
+    step(1300, 2600, 0.12).level(STEP).save(content + "/mobile/sounds/ogg/walk_snow.ogg");
+    S(0.5)
+        .tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06)
+        .tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)
+        .level(PUSH)
+        .save(content + "/mobile/sounds/ogg/push_thing.ogg");
 }

@@ -1,10 +1,12 @@
 #include "desk/art/Buildings.h"
 #include "desk/art/Camp.h"
+#include "desk/art/Caves.h"
 #include "desk/art/Film.h"
 #include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
+#include "desk/art/Landmarks.h"
 #include "desk/art/Loading.h"
 #include "desk/art/LowerCamp.h"
 #include "desk/art/Maps.h"
@@ -167,7 +169,7 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     constexpr int FIRST_MINE = 1;
     const std::string to = shipped + "/assets/tutorial/mine/";
     for (const auto& [folder, beginnings] : {
-             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_find_", "tile_rock_",
+             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_find_", "tile_rock_cave",
                                                         "background_cave", "mine_", "loot_", "mat_wood", "mat_stone",
                                                         "use_bread", "use_apple", "artifact_1.", "artifact_1_",
                                                         "artifact_2", "mat_berry", "mat_story_star"}),
@@ -182,7 +184,8 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     }
     const std::string sounds = "/mobile/sounds/ogg/";
     std::filesystem::create_directories(shipped + sounds);
-    for (const char* name : {"dig_stone.ogg", "dig_find.ogg", "music_mine.ogg"})
+    for (const char* name : {"dig_clay.ogg", "dig_clay_2.ogg", "dig_find.ogg", "dig_find_2.ogg", "dig_stone.ogg",
+                             "dig_stone_2.ogg", "music_mine.ogg"})
         std::filesystem::copy_file(content + sounds + name, shipped + sounds + name,
                                    std::filesystem::copy_options::overwrite_existing);
     TableRows rows;
@@ -213,7 +216,9 @@ int main(int count, char** words) {
         Ground::draw(ground);
         ground.save(assets + "mine/ground");
         Ground::saveLoose(content);
+        saveCaves(content);
         saveMineThings(content);
+        saveLandmarks(content);
         saveMaps(content);
         drawCast(shipped, content);
         saveCamps(assets);

@@ -8,6 +8,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include <algorithm>
+#include <fstream>
 #include <httplib.h>
 
 using chat::Document, chat::Query, chat::Timestamp;
@@ -25,21 +26,40 @@ struct ChatCloud::Listener : Object {
     std::string told;                                      // he hears of changes only
 };
 
+/// The file's first line is how the chat was at the last start, each further one what has changed since.
 ChatCloud::ChatCloud(const std::string& folder) : _file(folder + "/chat.json") {
     Ref<GFileInput> file = make<GFileInput>(_file);
     if (!GFileSystem::exists(_file) || !file->open()) return;
-    std::string error;
-    Dynamic kept = Dynamic::fromJson(file->getBytes(), &error);
-    _user = kept["user"].toText();
-    for (const std::string& name : kept["documents"].keys()) _documents[name] = kept["documents"][name];
+    std::vector<std::string> lines = split(file->getBytes(), "\n");
+    for (const std::string& line : lines) {
+        std::string error;
+        Dynamic kept = Dynamic::fromJson(line, &error); // null, where a line was cut off
+        if (kept.has("user")) _user = kept["user"].toText();
+        for (const std::string& name : kept["documents"].keys())
+            if (kept["documents"][name].isNull()) _documents.erase(name);
+            else _documents[name] = kept["documents"][name];
+    }
+    if (lines.size() < 2) return;
+    for (const auto& [name, fields] : _documents) _unsaved.insert(name);
+    Ref<GFileOutput> whole = make<GFileOutput>(_file);
+    whole->writeBytes(takeUnsaved());
+    if (!whole->flush()) GDebug::error("The chat can't write " + _file);
 }
 
-void ChatCloud::save() const {
+std::string ChatCloud::takeUnsaved() {
     Dynamic documents = Dynamic::object();
-    for (const auto& [name, fields] : _documents) documents.set(name, fields);
-    Ref<GFileOutput> file = make<GFileOutput>(_file);
-    file->writeBytes(Dynamic::object({{"user", _user}, {"documents", documents}}).toJson());
-    if (!file->flush()) GDebug::error("The chat can't write " + _file);
+    for (const std::string& name : std::exchange(_unsaved, {}))
+        documents.set(name, _documents.contains(name) ? _documents[name] : Dynamic());
+    return Dynamic::object({{"user", _user}, {"documents", documents}}).toJson();
+}
+
+void ChatCloud::save() {
+    GFileSystem::createDirectory(GFileSystem::getParent(_file));
+    std::set<std::string> changed = _unsaved;
+    std::ofstream file(_file, std::ios::binary | std::ios::app);
+    if (file << "\n" << takeUnsaved() << std::flush) return;
+    GDebug::error("The chat can't write " + _file);
+    _unsaved.merge(changed);
 }
 
 void ChatCloud::saveSoon() {
@@ -80,6 +100,7 @@ void ChatCloud::exchange() {
     for (const std::string& name : told["documents"].keys()) {
         if (_documents.contains(name) && _documents[name].toJson() == told["documents"][name].toJson()) continue;
         _documents[name] = told["documents"][name];
+        _unsaved.insert(name);
         tellSoon(name);
     }
 }
@@ -133,6 +154,7 @@ void ChatCloud::store(const std::string& document, const Dynamic& fields, bool i
     for (const std::string& key : fields.keys())
         stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
     _documents[document] = stored;
+    _unsaved.insert(document);
     if (!_server.empty()) _unsent.set(document, stored);
     saveSoon();
     exchange();
@@ -176,7 +198,11 @@ bool ChatCloud::isFollowed(const std::string& collection) const {
 
 void ChatCloud::forgetOld(const std::string& collection, int kept) {
     std::vector<Document> all = get(Query{.collection = collection, .orderBy = "t", .descending = true});
-    for (int i = kept; i < int(all.size()); ++i) _documents.erase(collection + "/" + all[size_t(i)].id);
+    for (int i = kept; i < int(all.size()); ++i) {
+        std::string document = collection + "/" + all[size_t(i)].id;
+        _documents.erase(document);
+        _unsaved.insert(document);
+    }
 }
 
 // Over the network

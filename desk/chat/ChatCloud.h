@@ -46,13 +46,15 @@ private:
     void tellSoon(const std::string& document);
     void tellListeners(const std::string& document);
     void saveSoon(); // once, however much has changed by the next frame
-    void save() const;
+    void save();
+    std::string takeUnsaved();
 
     std::string _file, _user;
     std::map<std::string, Dynamic> _documents; // by their whole names
     std::vector<WeakRef<Listener>> _listeners;
     chat::Timestamp _latest;
     std::set<std::string> _changed; // nobody knows yet
+    std::set<std::string> _unsaved;
     std::string _server; // "": all is said on this device
     Dynamic _unsent = Dynamic::object();
     bool _mustSave = false;

@@ -9,6 +9,7 @@
 #include "host/services/ChatMessageData.h"
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -102,6 +103,8 @@ TEST_F(Chat, isThereTomorrowAndKnowsWhatWasRead) {
         today.service->deleteMessage(ROOM, question);
         today.pass(1);
     }
+    // the app has ended while it wrote
+    std::ofstream(GFileSystem::storageDirectory + "/chat.json", std::ios::app) << "\n{\"user\":\"des";
     Device tomorrow;
     tomorrow.enter();
     ASSERT_EQ(tomorrow.first.size(), 9u);

@@ -1,15 +1,18 @@
 #include "desk/chat/TalkativeMembers.h"
 #include "base/Text.h"
 #include "desk/chat/ChatCloud.h"
+#include "desk/chat/SmallTalk.h"
 #include "desk/server/TeamWorld.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/teams/TeamsManager.h"
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
-#include <iterator>
+#include <utility>
 
 namespace {
 
@@ -18,30 +21,8 @@ constexpr int ELSEWHERE = 12;                              // silences for each 
 constexpr int KEPT = 200;                                  // messages of a room
 constexpr double BETWEEN_REMARKS = 50, THINKING = 3;       // seconds
 
-constexpr const char* EARLIER[] = {
-    "Good morning, diggers!",
-    "Has anybody found the blue key in the pyramid yet?",
-    "Left corner, behind the two statues. Bring a lot of energy.",
-    "Found it, thank you!",
-    "I could use some rope, if somebody has too much of it",
-    "Sent you some",
-    "Welcome to all who are here for the first time. Ask when you are stuck.",
-};
-constexpr const char* REMARKS[] = {
-    "Just finished a whole island. My pickaxe is smoking!",
-    "Who else keeps opening chests before reading what the people want?",
-    "Tip: the oven works while you sleep, so fill it in the evening",
-    "I need two more coins for my house. Two!",
-    "Back to the mine. See you later",
-    "Does anybody know what the old map in the camp is for?",
-    "My cat has just walked over the screen and dug up a gem",
-};
-constexpr const char* GREETINGS[] = {"Hi! Good to see you", "Hello there!", "Hey, welcome back"};
-constexpr const char* ANSWERS[] = {"I had the same question yesterday. Try the map, it shows where it is",
-                                   "No idea, but I want to know it too", "Yes! Took me a while though"};
-constexpr const char* REPLIES[] = {"Ha, same here", "Nice one!", "Well done", "Let's dig!"};
-
-template<size_t N> const char* pick(const char* const (&texts)[N], int number) { return texts[size_t(number) % N]; }
+const SmallTalk& talk() { return SmallTalk::in(LocalizationManager::getLang()); }
+const std::string& pick(const SmallTalk::Lines& lines, int number) { return lines[size_t(number) % lines.size()]; }
 
 /// The team of ".../rooms/team_101_general"; 0: another room.
 int getTeam(const std::string& room) {
@@ -80,7 +61,8 @@ void TalkativeMembers::listened(const std::string& collection) {
 void TalkativeMembers::remember() {
     if (TeamWorld::team(getTeam(_room), false).isNull()) return;
     double ago = 30 * 3600;
-    for (int i = 0; i < int(std::size(EARLIER)); ++i, ago *= 0.6) say(i, EARLIER[i], ago);
+    int speaker = 0;
+    for (const std::string& line : talk().earlier) say(speaker++, line, ago), ago *= 0.6;
 }
 
 void TalkativeMembers::talkLater() {
@@ -88,7 +70,7 @@ void TalkativeMembers::talkLater() {
     GTween::delay(BETWEEN_REMARKS, bind(this, [this] {
                       _isTalking = false;
                       if (_cloud->isFollowed(_room + "/messages") || ++_silences % ELSEWHERE == 0)
-                          say(_said * 5 + 1, pick(REMARKS, _said));
+                          say(_said * 5 + 1, pick(talk().remarks, _said));
                       talkLater();
                   }));
 }
@@ -103,10 +85,11 @@ void TalkativeMembers::stored(const std::string& document) {
 }
 
 void TalkativeMembers::answer(const std::string& text) {
-    std::string first = split(toLowerCase(text), " ")[0];
-    bool greets = first.starts_with("hi") || first.starts_with("hey") || first.starts_with("hello") || first == "good";
-    say(_said, greets ? pick(GREETINGS, _said) : contains(text, "?") ? pick(ANSWERS, _said) : pick(REPLIES, _said));
-    if (greets) say(_said, "How is the digging going?"); // two at once
+    const SmallTalk& lines = talk();
+    bool greets = std::ranges::any_of(lines.hellos, [first = split(toLowerCase(text), " ")[0]](
+                                                        const std::string& hello) { return first.starts_with(hello); });
+    say(_said, pick(greets ? lines.greetings : contains(text, "?") ? lines.answers : lines.replies, _said));
+    if (greets) say(_said, lines.question); // two at once
 }
 
 void TalkativeMembers::say(int speaker, const std::string& text, double secondsAgo) {

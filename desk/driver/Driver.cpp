@@ -297,7 +297,11 @@ void Driver::addOwnWords() {
         Showroom::show(bare(at(w, 1, "the prototype")), w.size() > 2 ? bare(w[2]) : "");
         d.frame();
     });
-    addWord("picture", [](Driver& d, const Words& w) { d.savePicture(bare(at(w, 1, "the picture's name"))); });
+    addWord("picture", [](Driver& d, const Words& w) {
+        d.savePicture(bare(at(w, 1, "the picture's name")));
+        for (const char* missing : {"\"??\"", "\"?[ NULL ]?\""})
+            if (auto found = SceneFinder::find(missing)) fail("There are no words for " + SceneFinder::textOf(*found));
+    });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
     addWord("textures", [](Driver&, const Words&) { listTextures(); });
     addWord("objects", [](Driver& d, const Words& w) {

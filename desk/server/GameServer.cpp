@@ -5,6 +5,7 @@
 #include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
+#include "desk/server/TeamWorld.h"
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -238,6 +239,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
         player.profile.set("lang", lang);
     }
+    TeamWorld::speak(lang);
     player.state.set("session", Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}}));
     _players.save(player);
     const std::string& root = _options.address;

@@ -119,7 +119,8 @@ void Ledger::reportProduction() {
 void Ledger::reportTeamChest() {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     TeamChestManager* chest = managers ? managers->getTeamChestManager() : nullptr;
-    if (!chest || !chest->getTaskManager()) return;
+    if (!chest) return;
+    if (!chest->getTaskManager()) return void(_teamChest = "no team");     // whoever joins one begins to be reported
     Dynamic tasks = Dynamic::array();
     for (const TaskDef& task : chest->getTaskManager()->getTasks())
         tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));

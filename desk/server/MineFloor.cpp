@@ -117,6 +117,7 @@ void MineFloor::checkWays() const {
 
 /// A tile is written "kind,status,0,look,visible".
 void MineFloor::fill() {
+    int background = _head.size() > 1 ? number(_head[1]) : 1;
     for (int y = 0; y < int(_map.size()); ++y)
         for (int x = 0; x < int(_map[0].size()); ++x) {
             char mark = _map[size_t(y)][size_t(x)];
@@ -129,6 +130,8 @@ void MineFloor::fill() {
             // Grounds have four looks, in two pairs of the table; crystal has one.
             int dice = mark == 'k' ? 0 : (x * 7 + y * 13 + x * y + x / 3) % 4,
                 look = id * 2 - 1 + dice % 2 + dice / 2 * 100;
+            // Rock is one mass of the floor's own kind: its pictures are pieces of one, four cells wide and two high.
+            if (mark == ROCK) look = 200 + background * 10 + (x + y / 2 * 2) % 4 + y % 2 * 4;
             _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," + std::to_string(id ? look : 0) + "," +
                      _seen[size_t(y)][size_t(x)] + ";";
         }
@@ -401,7 +404,8 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
-    constexpr const char* MUSIC[] = {"mine", "woods", "sands", "ice", "embers", "halls"}; // by the background
+    constexpr const char* MUSIC[] = {"mine",  "woods",  "sands", "ice", "embers", "halls", // by the background
+                                     "shore", "autumn", "sands", "ice", "night"};
     if (int background = plan["bg_id"].toInt(); background > 0 && background <= int(std::size(MUSIC)))
         plan.set("music_asset", std::string("music_") + MUSIC[background - 1]);
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp

@@ -2,12 +2,9 @@
 #include "base/Text.h"
 #include "desk/server/MineFloor.h"
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -22,12 +19,7 @@ int number(const std::string& text) { return Dynamic(text).toInt(); }
 } // namespace
 
 MineMaps::MineMaps(const std::string& folder, TableRows& rows) : _rows(rows) {
-    if (!fs::exists(folder)) return;
-    std::vector<fs::path> files;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        if (entry.path().extension() == ".txt") files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    for (const fs::path& file : files) {
+    for (const std::filesystem::path& file : TableRows::findTexts(folder)) {
         std::stringstream text;
         text << std::ifstream(file).rdbuf();
         try {
@@ -88,7 +80,7 @@ void MineMaps::read(int id, const std::string& text) {
 }
 
 void MineMaps::writePlans(int onlyThis) const {
-    fs::create_directories(folder);
+    std::filesystem::create_directories(folder);
     for (const auto& [id, plan] : _plans)
         if ((!onlyThis || id == onlyThis) &&
             !(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson()))

@@ -1,19 +1,11 @@
 #include "desk/server/QuestBook.h"
 #include "desk/server/MineFloor.h"
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
 #include <stdexcept>
 
-namespace fs = std::filesystem;
-
 QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
-    if (!fs::exists(folder)) return;
-    std::vector<fs::path> files;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        if (entry.path().extension() == ".txt") files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    for (const fs::path& file : files) {
+    for (const std::filesystem::path& file : TableRows::findTexts(folder)) {
         std::ifstream text(file);
         int number = 0;
         for (std::string line; ++number, std::getline(text, line);) try {

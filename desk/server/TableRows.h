@@ -1,5 +1,7 @@
 #pragma once
 #include "base/Text.h"
+#include <algorithm>
+#include <filesystem>
 #include <map>
 #include <string>
 #include <vector>
@@ -8,6 +10,16 @@
 class TableRows {
 public:
     using Row = std::map<std::string, std::string>;
+    /// The texts of a folder that rows are made from, in order.
+    static std::vector<std::filesystem::path> findTexts(const std::string& folder) {
+        std::vector<std::filesystem::path> texts;
+        if (std::filesystem::exists(folder))
+            for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder))
+                if (entry.path().extension() == ".txt") texts.push_back(entry.path());
+        std::ranges::sort(texts);
+        return texts;
+    }
+
     Row& add(const std::string& table, Row row) {
         _rows[table].push_back(std::move(row));
         return _rows[table].back();

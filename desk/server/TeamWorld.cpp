@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <ctime>
 #include <iterator>
@@ -11,31 +12,107 @@ namespace {
 constexpr int FIRST_TEAM = 101, FIRST_MEMBER = 20000, PLACES = TeamWorld::LIMIT, LONERS = 8;
 
 struct TeamRow {
-    const char *name, *description, *country;
+    const char* name;
+    std::array<const char*, 3> description;                // English, German, Czech
+    const char* country;
     int logo, members, level;
     bool isOpen;
 };
 constexpr TeamRow TEAMS[] = {
-    {"Deep Diggers", "We dig every day and help each other. Talk to us.", "GB", 1, 30, 30, true},
-    {"Moonlight Moles", "Night owls with lamps. Whoever asks for help gets it before the sun rises.", "GB", 2, 24, 10,
+    {"Deep Diggers",
+     {"We dig every day and help each other. Talk to us.", "Wir graben jeden Tag und helfen einander. Sprich mit uns.",
+      "Kopeme každý den a pomáháme si. Napiš nám."},
+     "GB",
+     1,
+     30,
+     30,
      true},
-    {"Lantern Club", "A quiet team for people who like to look around.", "GB", 3, 17, 10, true},
-    {"Bergwerk Nord", "Gemeinsam tiefer graben. Alle sind willkommen.", "DE", 4, 28, 20, true},
-    {"Tunnel Rats", "Only for the brave. Ask and tell us who you are.", "US", 5, 29, 10, false},
+    {"Moonlight Moles",
+     {"Night owls with lamps. Whoever asks for help gets it before the sun rises.",
+      "Nachteulen mit Lampen. Wer um Hilfe bittet, bekommt sie vor Sonnenaufgang.",
+      "Noční sovy s\u00A0lampami. Kdo požádá o\u00A0pomoc, má ji před svítáním."},
+     "GB",
+     2,
+     24,
+     10,
+     true},
+    {"Lantern Club",
+     {"A quiet team for people who like to look around.", "Ein ruhiges Team für alle, die sich gern umsehen.",
+      "Klidný tým pro všechny, kdo se rádi rozhlížejí."},
+     "GB",
+     3,
+     17,
+     10,
+     true},
+    {"Bergwerk Nord", {"Gemeinsam tiefer graben. Alle sind willkommen."}, "DE", 4, 28, 20, true},
+    {"Tunnel Rats",
+     {"Only for the brave. Ask and tell us who you are.", "Nur für Mutige. Frag an und sag uns, wer du bist.",
+      "Jen pro odvážné. Zeptej se a řekni nám, kdo jsi."},
+     "US",
+     5,
+     29,
+     10,
+     false},
     {"Golden Pickaxe",
-     "Old friends, old tools, and a lot of gold. We take those who dig with us each week, and we keep a place warm at "
-     "the fire for everybody who comes back late from a mine.",
-     "US", 6, 22, 10, false},
-    {"The Cave Choir", "We sing while we dig.", "GB", 7, 12, 10, true},
-    {"Veseli Krtci", "Kopeme pro radost.", "CZ", 8, 19, 10, true},
-    {"Dust and Diamonds", "Dust first, diamonds later.", "US", 9, 26, 40, true},
-    {"Compass Rose", "Travellers of all islands.", "GB", 10, 9, 10, true},
-    {"Die Schatzsucher", "Jede Truhe zaehlt.", "DE", 11, 15, 10, true},
-    {"Hot Soup Society", "After the mine there is soup. Recipes are shared, spoons are not.", "GB", 12, 6, 10, true},
-    {"Iron Ladder", "Step by step.", "US", 1, 21, 15, true},
-    {"Zlata Lopata", "Lopata je zaklad.", "CZ", 6, 11, 10, false},
-    {"Sleepy Volcano", "We wake up for events.", "GB", 4, 14, 10, true},
-    {"Map Makers", "No corner stays dark.", "DE", 10, 18, 12, true},
+     {"Old friends, old tools, and a lot of gold. We take those who dig with us each week, and we keep a place warm "
+      "at the fire for everybody who comes back late from a mine.",
+      "Alte Freunde, altes Werkzeug und viel Gold. Wer jede Woche mit uns gräbt, ist willkommen, und wer spät aus der "
+      "Mine kommt, dem halten wir einen warmen Platz am Feuer frei.",
+      "Staří přátelé, staré nářadí a\u00A0spousta zlata. Bereme ty, kdo s\u00A0námi kopou každý týden, a\u00A0kdo se "
+      "vrátí z\u00A0dolu pozdě, tomu držíme teplé místo u\u00A0ohně."},
+     "US",
+     6,
+     22,
+     10,
+     false},
+    {"The Cave Choir",
+     {"We sing while we dig.", "Wir singen beim Graben.", "Zpíváme si při kopání."},
+     "GB",
+     7,
+     12,
+     10,
+     true},
+    {"Veseli Krtci", {"Kopeme pro radost."}, "CZ", 8, 19, 10, true},
+    {"Dust and Diamonds",
+     {"Dust first, diamonds later.", "Erst der Staub, dann die Diamanten.", "Nejdřív prach, pak diamanty."},
+     "US",
+     9,
+     26,
+     40,
+     true},
+    {"Compass Rose",
+     {"Travellers of all islands.", "Reisende aller Inseln.", "Cestovatelé ze všech ostrovů."},
+     "GB",
+     10,
+     9,
+     10,
+     true},
+    {"Die Schatzsucher", {"Jede Truhe zählt."}, "DE", 11, 15, 10, true},
+    {"Hot Soup Society",
+     {"After the mine there is soup. Recipes are shared, spoons are not.",
+      "Nach der Mine gibt es Suppe. Rezepte teilen wir, Löffel nicht.",
+      "Po dole je polévka. O\u00A0recepty se dělíme, o\u00A0lžíce ne."},
+     "GB",
+     12,
+     6,
+     10,
+     true},
+    {"Iron Ladder", {"Step by step.", "Stufe um Stufe.", "Krok za krokem."}, "US", 1, 21, 15, true},
+    {"Zlata Lopata", {"Lopata je základ."}, "CZ", 6, 11, 10, false},
+    {"Sleepy Volcano",
+     {"We wake up for events.", "Für Events wachen wir auf.", "Na události se vzbudíme."},
+     "GB",
+     4,
+     14,
+     10,
+     true},
+    {"Map Makers",
+     {"No corner stays dark.", "Keine Ecke bleibt dunkel.", "Žádný kout nezůstane tmavý."},
+     "DE",
+     10,
+     18,
+     12,
+     true},
 };
 constexpr const char* NAMES[] = {"Anna",  "Bruno", "Clara",  "Dusty", "Emil",   "Fiona", "Gustav", "Hazel",
                                  "Ivo",   "Juno",  "Karel",  "Lotte", "Milo",   "Nora",  "Otto",   "Petra",
@@ -43,6 +120,12 @@ constexpr const char* NAMES[] = {"Anna",  "Bruno", "Clara",  "Dusty", "Emil",   
                                  "Yara",  "Zoe",   "Pebble", "Rusty", "Marble", "Flint"};
 constexpr const char* SECOND[] = {"",     "Digger", "Stone", "Mole",  "Lamp", "Gold", "Cave", "77",  "Rock",
                                   "Star", "1990",   "Hill",  "Storm", "XL",   "Fox",  "Bear", "Moss"};
+
+/// Teams from elsewhere keep to their own language.
+const char* describe(const TeamRow& row) {
+    const char* text = row.description[TeamWorld::language];
+    return text ? text : row.description[0];
+}
 
 /// Always the same "random" number for a person and a question.
 int choose(int person, int question, int choices) {
@@ -91,6 +174,8 @@ Dynamic makeMember(int id, int team, const TeamRow* row) {
 
 } // namespace
 
+void TeamWorld::speak(const std::string& lang) { language = lang == "de" ? 1 : lang == "cs" || lang == "cz" ? 2 : 0; }
+
 int TeamWorld::count() { return int(std::size(TEAMS)); }
 
 Dynamic TeamWorld::team(int id, bool withMembers) {
@@ -106,7 +191,7 @@ Dynamic TeamWorld::team(int id, bool withMembers) {
     Dynamic team = Dynamic::object({{"id", id},
                                     {"logo_id", row.logo},
                                     {"name", row.name},
-                                    {"description", row.description},
+                                    {"description", describe(row)},
                                     {"member_count", row.members},
                                     {"country", row.country},
                                     {"is_open", row.isOpen ? 1 : 0},

@@ -10,6 +10,9 @@ public:
 
     static inline std::atomic<bool> writesOddly = false; // half of them, for scripts
 
+    static inline std::atomic<size_t> language = 0; // in which most teams describe themselves
+    static void speak(const std::string& lang); // that of the player
+
     static int count();
     static Dynamic team(int id, bool withMembers); // null: there is no such team
     static Dynamic loners(); // players without a team

@@ -2,6 +2,7 @@
 #include "engine/components/GCamera.h"
 #include "engine/components/GComponent.h"
 #include "engine/geom/GPoint.h"
+#include "engine/geom/GRectangle.h"
 
 class GMouseInput;
 class GNode;
@@ -11,6 +12,10 @@ struct GViewport {
     double screenLeft = 0, screenTop = 0, screenRight = 0, screenBottom = 0;   // left is negative on wider screens
     double zoom = 1;                                                           // screen pixels a unit
     double width = 0, height = 0;                                              // the design box
+    double getVisibleWidth() const { return screenRight - screenLeft; }
+    double getVisibleHeight() const { return screenBottom - screenTop; }
+    /// For a GUI that fills the screen: it counts from its own corner.
+    GRectangle getVisibleBounds() const { return {0, 0, getVisibleWidth(), getVisibleHeight()}; }
 };
 
 /// Looks at the world from its node. Cameras draw in the order of their making and get input in the reverse order.

@@ -134,7 +134,7 @@ void GTextureTextRenderer::breakLines() const {
         }
         if (code == ' ') {
             blank = i;
-            hasBlank = true;
+            hasBlank = hasBlank || (i > first && _letters[i - 1].code != ' '); // no line of nothing but blanks
             continue;
         }
         if (limit <= 0 || widthOf(first, i + 1) <= limit) {

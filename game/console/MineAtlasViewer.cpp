@@ -35,7 +35,7 @@ void MineAtlasViewer::show(Core* core) {
     const GViewport& view = camera->getViewport();
     auto* gui = GNode::createWithComponent<GUI>("mineAtlas");
     _node = gui->getNode();
-    gui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    gui->setBounds(view.getVisibleBounds());
     _node->setMouseEnabled(true);
     _node->setCameraGroup(SCREEN_GROUP);
     screen->getNode()->addChild(_node);

@@ -15,6 +15,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -49,9 +50,9 @@ constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
 static void coverScreen(const IMurroCameraController* camera, GUI& ui, GUIElement* content) {
     if (!camera) return;
     const GViewport& view = camera->getViewport();
-    ui.setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    ui.setBounds(view.getVisibleBounds());
     if (!content || content->getName() != "black_screen") return;
-    content->setPreferredWidth(view.screenRight - view.screenLeft);
+    content->setPreferredWidth(view.getVisibleWidth());
     content->setAnchorX(view.screenLeft);
 }
 
@@ -267,11 +268,13 @@ void AbstractPopup::showSkin(GUIElement* element, char lastCharacter) {
 // Rewards
 
 static bool isShown(const ItemDef& reward, Core& core) {
-    if (reward.type == "rope" || reward.type == "decoration" || reward.type == "camp_skin") return false;
-    if (reward.type == "eventpass_xp")
+    if (reward.type == ItemType::ROPE || reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN)
+        return false;
+    if (reward.type == ItemType::EVENTPASS_XP)
         return AbstractPopup::isXPEventPassActive && AbstractPopup::isXPEventPassActive();
-    TokensLoaderCSV* tokens =
-        reward.type == "token" && core.getLoadersManager() ? core.getLoadersManager()->getTokensLoader() : nullptr;
+    TokensLoaderCSV* tokens = reward.type == ItemType::TOKEN && core.getLoadersManager()
+                                  ? core.getLoadersManager()->getTokensLoader()
+                                  : nullptr;
     return !tokens || tokens->getVisibility(reward.object_id) == 1;
 }
 
@@ -306,7 +309,7 @@ void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIEl
                y = element->getWorldTop() + dropOffsetY;
         ImageAsset* asset = _assetWrapper->createAsset(
             name, GameHelper::showSmallAssetForDrop(reward),
-            reward.type == "murro_skin" ? "graphics/gui/murro_skin/" : "graphics/all/", false);
+            reward.type == ItemType::MURRO_SKIN ? "graphics/gui/murro_skin/" : "graphics/all/", false);
         if (!asset || !std::isfinite(x)) continue;
         if (asset->isLoaded()) {
             dropLoaded(asset, reward, x, y, target);
@@ -324,7 +327,7 @@ void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIEl
 void AbstractPopup::dropLoaded(Asset* asset, const ItemDef& reward, double x, double y, GUIElement* target) {
     auto* image = dynamic_cast<ImageAsset*>(asset);
     if (!image || !image->getTexture() || !_core) return;
-    double scale = reward.type == "murro_skin" ? 0.5 : reward.type == "addon_building" ? 1 : 2;
+    double scale = reward.type == ItemType::MURRO_SKIN ? 0.5 : reward.type == ItemType::ADDON_BUILDING ? 1 : 2;
     bool inMenu = false;
     if (!target && !_forceNullTarget && _core->getScreenManager()) {
         target = _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id);

@@ -145,7 +145,7 @@ void AbstractScreen::setupUI() {
     _ui = GNode::createWithComponent<GUI>(screenId);
     if (IMurroCameraController* camera = getCamera()) {
         const GViewport& view = camera->getViewport();
-        _ui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+        _ui->setBounds(view.getVisibleBounds());
         getNode()->setCameraGroup(camera->getContextCamera().mask);
     }
     _ui->getNode()->setMouseEnabled(true);

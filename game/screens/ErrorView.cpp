@@ -45,11 +45,11 @@ void ErrorView::init() {
 
 void ErrorView::fitScreen() {
     IMurroCameraController* camera = Core::instance ? Core::instance->getUiCamera() : nullptr;
-    if (camera) _middle = (camera->getViewport().screenRight - camera->getViewport().screenLeft) / 2;
+    if (camera) _middle = camera->getViewport().getVisibleWidth() / 2;
     for (MurroText* text : {_title.get(), _desc.get(), _developerMessage.get(), _devInfo.get()})
         text->setWidth(_middle * 2);
     if (const GTexture* cave = _background->getTexture(); cave && camera) {
-        double height = camera->getViewport().screenBottom - camera->getViewport().screenTop;
+        double height = camera->getViewport().getVisibleHeight();
         _background->setScale(std::max(2 * _middle / (cave->getNativeWidth() * cave->getScaleFactor()),
                                        height / (cave->getNativeHeight() * cave->getScaleFactor())));
         _background->setPosition(_middle, height / 2);

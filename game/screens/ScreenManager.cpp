@@ -11,6 +11,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
@@ -390,32 +391,32 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         return found && found->isVisible() ? found->getChildByName(picture, true) : nullptr;
     };
     auto storage = [&] { return icon("storage", "storage_icon"); };
-    if (type == "system")
-        return id == 1   ? find(_topMenu, "topBtnLvl", "top_exp_wrapper")
-               : id == 2 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
-                         : nullptr;
-    if (type == "special_energy_increase")
+    if (type == ItemType::SYSTEM)
+        return id == ItemId::SYSTEM_XP        ? find(_topMenu, "topBtnLvl", "top_exp_wrapper")
+               : id == ItemId::SYSTEM_STAMINA ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
+                                              : nullptr;
+    if (type == ItemType::ENERGY)
         return id == 0   ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
                : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper")
                          : nullptr;
-    if (type == "eventpass_xp") {
+    if (type == ItemType::EVENTPASS_XP) {
         GUIElement* pass = find(_topMenu, "eventPassButton", "eventPassButton");
         return pass ? pass->getChildByName("packIcon", true) : nullptr;
     }
-    if (type == "murro_skin" || type == "tablet" || type == "usable") return storage();
-    if (type == "token")
+    if (type == ItemType::MURRO_SKIN || type == ItemType::TABLET || type == ItemType::USABLE) return storage();
+    if (type == ItemType::TOKEN)
         return _core->getLoadersManager()->getTokensLoader()->getQuestId(id) > 0 ? icon("quest", "quest_icon")
                                                                                  : storage();
-    if (type != "material") return nullptr;
+    if (type != ItemType::MATERIAL) return nullptr;
     switch (id) {
-    case 1: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
-    case 2: return find(_topMenu, "gemsIcon", "top_gems_wrapper");
-    case 384: return find(_topMenu, "towerCoinsIcon");
-    case 385: {
+    case ItemId::ITEM_COIN: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
+    case ItemId::ITEM_GEM: return find(_topMenu, "gemsIcon", "top_gems_wrapper");
+    case ItemId::TOWER_MATERIAL_COIN: return find(_topMenu, "towerCoinsIcon");
+    case ItemId::TOWER_MATERIAL_CROWN: {
         int crown = getDroppedCrown ? getDroppedCrown() : 1;
         return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
     }
-    case 413: return find(_topMenu, "storyPassMaterialIcon", "storypass_wrapper");
+    case ItemId::STORYPASS_MATERIAL: return find(_topMenu, "storyPassMaterialIcon", "storypass_wrapper");
     default: return storage();
     }
 }

@@ -53,7 +53,7 @@ static bool isPhone() {
 
 static GRectangle getScreenOf(const IMurroCameraController& camera) {
     const GViewport& view = camera.getViewport();
-    return {0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop};
+    return view.getVisibleBounds();
 }
 
 /// Menus and popups see as much as the shape of the screen allows.

@@ -66,9 +66,10 @@ PopupManager* Core::getOnStartSkinSelectPopupManager() const {
     return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr;
 }
 
-/// A new player's digger. While he thinks about it the game loads.
+/// A new player's digger. While he thinks about it the game loads. Who left after that isn't asked again.
 void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
+    if (choice->skinAlreadySelected()) return;
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();
         _curtain->showLoadingContent();
@@ -82,6 +83,7 @@ void Core::chooseSkin() {
 void Core::skinChosen() {
     Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
+    _onStartSkinSelectionManager->forget();
     _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
                                                _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
                                                _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
@@ -158,19 +160,21 @@ void Core::checkAutoQuests() {
     GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->begin(); }));
 }
 
-/// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
+/// A new player sees how it all began, once. Small tablets can't play the film. The first quest comes when it is over.
 void Core::playIntro() {
+    const std::string setting = "intro_seen_" + Session::getUid();
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
     if (isSmallTablet || _inventoryManager->getLevel() > 1 ||
         readInt(_dataManager->getMainXml()["config_intro_video_log"]) == 4 || !tutorial || tutorial->isFinished() ||
-        !tutorial->playIntroVideo())
+        !tutorial->playIntroVideo() || PersistentStorageService::instance().getBool(setting))
         return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
     _screenManager->hideScreenDuringVideo();
     _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0,
-                             bind(this, [this] {
+                             bind(this, [this, setting] {
+                                 PersistentStorageService::instance().setBool(setting, true);
                                  _topMenu->show();
                                  _bottomMenu->getNode()->setVisible(true);
                                  _screenManager->showScreenAfterVideo();

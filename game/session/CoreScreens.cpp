@@ -8,12 +8,12 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
-#include "game/money/payments/PackOffers.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
@@ -73,8 +73,6 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, const Scre
                        {.loading = options.loading, .initialLoading = options.initialLoading});
         return;
     }
-    if (p_id == ScreenType::CAMP_UPPER && _packOffers) // a pack may have come while he was elsewhere
-        _screenManager->getScreen(p_id)->onShowEnd.addOnce(bind(_packOffers.get(), &PackOffers::showNewPacks));
     _screenManager->showScreen(p_id, p_data, options);
     _topMenu->showTopMenu();
     _topMenu->refresh();
@@ -158,7 +156,7 @@ void Core::checkGemsConfirmation(const std::function<int()>& price, const Callba
                                  const Callback<>& cancelCallback) {
     int gems = price();
     if (gems < 1 || !_playerSettings->isGemConfirmation() || !_popupManager || !_inventoryManager ||
-        _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems)
+        _inventoryManager->getItemAmount(ItemType::MATERIAL, ConfirmGemsSpentPopup::GEMS) < gems)
         return callback();
     _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
     _popupManager

@@ -32,7 +32,10 @@ void CoreSession::onDispose() {
     ScreenManager* screens = _core->getScreenManager();
     if (auto* mine = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr)
         mine->reportHero();
-    if (!_core->isDisposed()) _core->sayGoodbye();
+    if (!_core->isDisposed()) {
+        _core->hideAllDialogs();                           // while all that their ends may ask for is still there
+        _core->sayGoodbye();
+    }
     _core->dispose();
     IGameSession::onDispose();
 }

@@ -15,8 +15,7 @@ GUIElementCameraSwapper::GUIElementCameraSwapper(GUIElement* element, IMurroCame
 void GUIElementCameraSwapper::setHolderBounds() {
     if (!_guiHolder || !_camera) return;
     const GViewport& viewport = _camera->getViewport();
-    _guiHolder->setBounds(
-        {0, 0, viewport.screenRight - viewport.screenLeft, viewport.screenBottom - viewport.screenTop});
+    _guiHolder->setBounds(viewport.getVisibleBounds());
 }
 
 void GUIElementCameraSwapper::initGUI() {

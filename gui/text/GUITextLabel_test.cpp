@@ -60,6 +60,17 @@ TEST_F(Labels, ALineShrinksToItsBox) {
     EXPECT_NEAR(label->getTextWidth(), 50, 0.01);
 }
 
+TEST_F(Labels, NoLineIsOnlyBlanks) {
+    for (const char* text : {" 2,001,200", "  2,001,200"}) {
+        Ref<GUIElement> element = box(60, 50, true);
+        GTextureTextRenderer& letters = static_cast<GUIFontSkin*>(element->getSkin())->getTextRenderer();
+        letters.setWidth(60);
+        letters.setText(text);
+        EXPECT_EQ(letters.getLineCount(), 1) << text;
+        EXPECT_GT(letters.getTextWidth(), 60) << text;
+    }
+}
+
 TEST_F(Labels, AWrappedTextFillsItsBoxAndNoMore) {
     struct {
         double width, height;

@@ -3,6 +3,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/LayoutGroup.h"
@@ -186,6 +187,13 @@ void ScrollView::InvalidateViewPort() {
     content->setSizeDeltaY(viewport->getRectH());
     content->setSizeDeltaX(viewport->getRectW());
     IvalidateScrollItems();
+}
+
+void ScrollView::WhenSized(const Callback<>& then) {
+    GTween::delay(0.01, bind(this, [this, then] {
+                      InvalidateViewPort();
+                      then();
+                  }));
 }
 
 // Where it stands

@@ -52,6 +52,8 @@ public:
     void IvalidateScrollItems();                           // their data changed
     void InvalidateLayouts();
     void InvalidateViewPort();                             // the viewport's size did
+    /// A new view gets its size with the first frame: `then` fills it, or goes to an item.
+    void WhenSized(const Callback<>& then);
 
     // Where it stands; align 0 start, 1 centre, 2 end
     void SetToStart();

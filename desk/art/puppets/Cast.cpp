@@ -6,13 +6,13 @@
 using namespace shapes;
 using Movement = Puppet::Movement;
 
-namespace {
-/// Writes a figure's three files under one path.
 void saveClip(const Puppet& puppet, const PartSheet& sheet, const std::string& path) {
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     sheet.save(path);
     puppet.saveClip(path + ".json", sheet);
 }
+
+namespace {
 void saveSkeleton(const Puppet& puppet, const PartSheet& sheet, const std::string& path) {
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     sheet.save(path);

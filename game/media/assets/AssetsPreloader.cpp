@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/storage/LocalStorageService.h"
 
 IMineGraphics* IMineGraphics::instance = nullptr;
@@ -69,7 +70,7 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
     for (const Dynamic& area : listOf(floor, "loot_areas", "loot_area")) {
         int id = idOf(area["object_id"]);
         std::string type = area["type"].toText();
-        if (id > 0 && !type.empty()) add(type == "murro_skin" ? skins : graphics, mine.objectGraphic(id, type));
+        if (id > 0 && !type.empty()) add(type == ItemType::MURRO_SKIN ? skins : graphics, mine.objectGraphic(id, type));
     }
     Dynamic spawning = floor["mobile_assets"];
     auto each = [&](const char* field, auto&& take) {

@@ -16,8 +16,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/shop/SaleCards.h"
-#include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/TutorialUtils.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
@@ -43,31 +42,29 @@ void EnergyOffers::chooseOwn() {
 }
 
 void EnergyOffers::chooseBuyable() {
-    _saleId = buyableFood = buyableValue = 0;
-    _price.clear();
+    buyableFood = buyableValue = 0;
+    const SaleRules rules(_core);
     SalesLoaderCSV* sales = _core->getLoadersManager()->getSalesLoader();
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
-    int level = _core->getInventoryManager()->getLevel();
     for (int id : sales->getKeys()) {
         int object = sales->getObjectId(id);
-        if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) ||
-            !SaleStrip::isOffered(*_core, id, SalesPlace::SHOP) ||
-            SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) !=
-                SaleCards::CAMPSKIN_OK ||
+        if (sales->getType(id) != ItemType::USABLE || sales->getShopId(id) || !rules.isOffered(id, SalesPlace::SHOP) ||
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)
             continue;
-        std::vector<ItemDef> price = sales->getRequirements(id);
-        if (price.empty() || price.front().object_id != ItemId::ITEM_GEM || price.front().amount < 1) continue;
-        _saleId = id;
+        SaleItemStruct sale = sales->getSale(id);
+        const std::vector<ItemDef>& price = sale.saleRequirements;
+        if (price.empty() || price.front().object_id != ItemId::ITEM_GEM || price.front().amount < 1 ||
+            !rules.isForSale(sale))
+            continue;
         buyableFood = object;
         buyableValue = table->getValue(object);
-        _price = price;
+        _sale = sale;
     }
-    if (!_saleId)
+    if (!buyableFood)
         MurroError::warning(
             "NoenergyPopup.handleShopUsablePart",
             "Can't find buyable usable! _buyableObjectId: 0 _buyableObjectValue: 0 _buyableSaleId: 0 level: " +
-                formatNumber(level));
+                formatNumber(_core->getInventoryManager()->getLevel()));
 }
 
 // Food
@@ -85,24 +82,20 @@ int EnergyOffers::eat() {
 }
 
 void EnergyOffers::buy(const Callback<>& onBought, const Callback<>& onNoGems) {
-    if (_saleId)
-        _core->checkGemsConfirmation(
-            [this] { return _saleId ? getPrice() : 0; },
-            bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
+    if (buyableFood)
+        _core->checkGemsConfirmation([this] { return getPrice(); }, bind(this, [this, onBought, onNoGems] {
+                                         onGemsConfirmation(onBought, onNoGems);
+                                     }));
 }
 
 void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems) {
-    if (!_saleId) return;
-    InventoryManager& owned = *_core->getInventoryManager();
-    if (!owned.hasGems(_price)) {
+    if (!buyableFood) return;
+    if (!_core->getInventoryManager()->hasGems(_sale.saleRequirements)) {
         _core->showGemScreen();
         return onNoGems();
     }
-    if (!owned.canBuy(buyableFood, ItemType::USABLE, _saleId, _price)) return;
-    _core->getDataManager()->purchaseFromShop(_saleId, false);
-    owned.pay(ItemType::USABLE, _saleId, _price);
-    owned.addItem(ItemType::USABLE, buyableFood, 1);
-    owned.eatUsable(buyableFood);
+    if (!make<Shopkeeper>(_core)->purchase(_sale)) return;
+    _core->getInventoryManager()->eatUsable(buyableFood);
     ++_bought;
     onBought();
 }

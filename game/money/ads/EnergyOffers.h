@@ -1,5 +1,5 @@
 #pragma once
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/records/SaleItemStruct.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/money/ads/EnergyFilm.h"
 #include <string>
@@ -22,7 +22,7 @@ public:
 
     // For gems
     int buyableFood = 0, buyableValue = 0;                 // 0: there is none
-    int getPrice() const { return _price.empty() ? 0 : _price.front().amount; }
+    int getPrice() const { return buyableFood ? _sale.saleRequirements.front().amount : 0; }
     void buy(const Callback<>& onBought, const Callback<>& onNoGems);
 
     // A film
@@ -46,7 +46,7 @@ private:
     void onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems);
     WeakRef<Core> _core;
     Ref<EnergyFilm> _film;
-    std::vector<ItemDef> _price;
-    int _lastMineId, _saleId = 0, _bought = 0, _eaten = 0, _watched = 0;
+    SaleItemStruct _sale; // of the buyable food
+    int _lastMineId, _bought = 0, _eaten = 0, _watched = 0;
     bool _calledFromHud;
 };

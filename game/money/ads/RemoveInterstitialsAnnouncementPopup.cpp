@@ -19,9 +19,8 @@ static const HudButton::Register button({.name = "removeInterstitialsButton",
                                          .icon = "ico_no_ads",
                                          .isShown =
                                              [](Core& core) {
-                                                 VideoRewardsManager* videos = VideoRewardsManager::of(&core);
-                                                 return core.getActiveScreen() == ScreenType::CAMP_UPPER && videos &&
-                                                        videos->canShowInterstitialsRemoveAnnouncement();
+                                                 return core.getActiveScreen() == ScreenType::CAMP_UPPER &&
+                                                        VideoRewardsManager::seesInterstitials(&core);
                                              },
                                          .open = [](Core& core) { core.getTopMenu()->openRemoveInterstitials(); }});
 

@@ -97,6 +97,11 @@ bool VideoRewardsManager::canShowInterstitialsRemoveAnnouncement() const {
     return _interstitialsManager && _interstitialsManager->canShowRemoveAnnouncement();
 }
 
+bool VideoRewardsManager::seesInterstitials(const Core* core) {
+    const VideoRewardsManager* films = of(core);
+    return films && films->canShowInterstitialsRemoveAnnouncement();
+}
+
 // May one be offered?
 
 bool VideoRewardsManager::canShowVideo(const std::string& placement, bool track) {

@@ -86,6 +86,7 @@ public:
     void preloadInterstitials();
     void showInterstitials(const std::string& placement, int mineId);
     bool canShowInterstitialsRemoveAnnouncement() const;
+    static bool seesInterstitials(const Core* core); // who has bought something sees none
 
     void addDebugLog(const std::string& message, bool warning = false) override;
     static std::string getDebugLog() { return FilmLog::getText(); } // the last lines, the newest first

@@ -1,7 +1,5 @@
 #include "game/money/payments/GemPopupBehaviour.h"
 #include "base/Register.h"
-#include "client/log/DWHEvents.h"
-#include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/ResourceId.h"
@@ -14,10 +12,7 @@
 #include "game/money/payments/OfferwallProductBehaviour.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
-#include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PurchaseGrant.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
 #include <algorithm>
 
@@ -48,20 +43,12 @@ static const bool hasPictures = [] {
 
 void GemPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
-    if (OfferWallManager* offers = getCore()->getGameManagers()->getOfferWallManager())
-        offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
-    DWHEvents::sendGemPopupOpened();
-    getCore()->getTopMenu()->setGemsOnTop(true, 0, 0, false);
+    GemsPopup::enterShop(*getCore());
     PaymentManager& payments = *getCore()->getPaymentManager();
     GemsPopup::reportOpened(payments);
-    _progress = make<PurchaseProgress>(
-        &payments,
-        [&payments](const std::string& id) {
-            return std::ranges::count(payments.getGemItems(), id, &PaymentStruct::reference_id) > 0;
-        },
-        [] { return 0; });
+    _progress = getCore()->getPurchaseGrant()->follow(
+        [&payments](const std::string& id) { return GemsPopup::isGemProduct(payments, id); });
     _progress->onChanged.add(bind(this, &GemPopupBehaviour::Refresh));
-    payments.getFetchDone().add(bind(this, &GemPopupBehaviour::Refresh));
     PaymentInfoPopup->GetOnCloseCallback().add(bind(this, [this] { OnCloseButtonClick(); }));
     OfferwallProduct->GetClickCallback().add(bind(this, [this] {
         getCore()->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
@@ -84,26 +71,15 @@ void GemPopupBehaviour::Refresh() {
         PaymentInfoPopup->HideLoading();
         return ShowProducts();
     }
-    static constexpr std::pair<const char*, const char*> TEXTS[] = {{"", ""},
-                                                                    {"", "GUI3869"},
-                                                                    {"MOB070", "GUI3869"},
-                                                                    {"MOB071", "GUI3869"},
-                                                                    {"MOB073", "GUI3870"},
-                                                                    {"MOB216", "GUI3871"}};
-    const auto& [text, title] = TEXTS[state];
-    PaymentInfoPopup->ShowText(*text ? L::trans(text) : "", title);
+    bool isOther = state == PurchaseProgress::STATE_WAITING_FOR_OTHER_PAYMENT;
+    PaymentInfoPopup->ShowText(_progress->getText(), isDone ? "GUI3871" : isOther ? "GUI3870" : "GUI3869");
     isDone ? PaymentInfoPopup->HideLoading() : PaymentInfoPopup->ShowLoading();
     isDone ? PaymentInfoPopup->ShowClaimButtonText() : PaymentInfoPopup->ShowContinueButtonText();
     PaymentInfoPopup->ShowGems(isDone ? getCore()->getPurchaseGrant()->gemsFromPayments : 0);
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
 }
 
-/// A purchase that hangs can be left.
-void GemPopupBehaviour::Update2PerSecond(double deltaMs) {
-    bool couldClose = CanClose();
-    _progress->update(deltaMs / 1000);
-    if (CanClose() != couldClose) Refresh();
-}
+void GemPopupBehaviour::Update2PerSecond(double deltaMs) { _progress->update(deltaMs / 1000); }
 
 void GemPopupBehaviour::ShowProducts() {
     std::vector<GemsPopup::PricedProduct> products = GemsPopup::getPricedProducts(*getCore()->getPaymentManager());
@@ -113,8 +89,7 @@ void GemPopupBehaviour::ShowProducts() {
         if (i < products.size()) ProductCards[i]->ShowProduct(products[i].product, products[i].text, int(i));
     }
     OfferwallProduct->RefreshOfferwall();
-    const VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    setShown(InterstitialButton, videos && videos->canShowInterstitialsRemoveAnnouncement());
+    setShown(InterstitialButton, VideoRewardsManager::seesInterstitials(getCore()));
     showTooltip(false);
 }
 
@@ -123,14 +98,7 @@ void GemPopupBehaviour::showTooltip(bool value) {
     setShown(InterstitialTooltipCloseHitArea, value);
 }
 
-// Buying
-
-void GemPopupBehaviour::HandleProductBuy(const PaymentStruct& product) {
-    if (_progress->getState() != PurchaseProgress::STATE_DEFAULT) return;
-    MurroError::warning("PaymentTracking", "GemsPopup make purchase " + product.store_id);
-    if (!_progress->buy(product))
-        PaymentPopupFactory::openPaymentErrorPopup(getCore(), getCore()->getPaymentManager()->getFailureText());
-}
+void GemPopupBehaviour::HandleProductBuy(const PaymentStruct& product) { _progress->buy(product, "GemsPopup"); }
 
 // Closing
 
@@ -139,7 +107,6 @@ bool GemPopupBehaviour::CanClose() const { return !_progress || _progress->canLe
 void GemPopupBehaviour::Hide() {
     if (_progress) _progress->dispose();
     if (PaymentInfoPopup) PaymentInfoPopup->GiveGems();
-    getCore()->getTopMenu()->setGemsOnTop(false);
-    getCore()->getGameManagers()->getOfferWallManager()->seenNotification();
+    GemsPopup::leaveShop(*getCore());
     HostPopupBehaviour::Hide();
 }

@@ -23,9 +23,6 @@ public:
     void HideInterstitialsTooltip() { showTooltip(false); }
     bool CanClose() const override;
     void Update2PerSecond(double deltaMs) override;
-    bool isFollowing(const std::string& confirmedIds) const {
-        return _progress && _progress->isFollowing(confirmedIds);
-    }
 
 protected:
     void Start() override;

@@ -64,14 +64,24 @@ void GemsPopup::reportOpened(PaymentManager& payments) {
     DWHEvents::sendShopOpened("gems", "[" + ids + "]");
 }
 
-void GemsPopup::show_protected() {
-    OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
-    if (offers) offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
-    if (offers && offers->shouldFocus()) _prototypeInstance->setState("focus");
-    _core->getPopupManager()->hidePopupsByPopupId(Popups::FindThePairPopup);
-    _core->getTopMenu()->setGemsOnTop(true, 0, 0, false);
-    sendShopOpenedEvent();
+void GemsPopup::enterShop(Core& core) {
+    if (OfferWallManager* offers = core.getGameManagers()->getOfferWallManager())
+        offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
+    core.getTopMenu()->setGemsOnTop(true, 0, 0, false);
     DWHEvents::sendGemPopupOpened();
+}
+
+void GemsPopup::leaveShop(Core& core) {
+    core.getTopMenu()->setGemsOnTop(false);
+    core.getGameManagers()->getOfferWallManager()->seenNotification();
+}
+
+void GemsPopup::show_protected() {
+    _core->getPopupManager()->hidePopupsByPopupId(Popups::FindThePairPopup);
+    sendShopOpenedEvent();
+    enterShop(*_core);
+    const OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
+    if (offers && offers->shouldFocus()) _prototypeInstance->setState("focus");
     setText("name_label", getTitle());
     if (GUIElement* button = getElement("btnOfferWall"))
         addButton(Button::create(button,
@@ -106,11 +116,11 @@ void GemsPopup::refreshOfferWall() {
     setText("offerWallDesc", text);
 }
 
-bool GemsPopup::isMine(const std::string& referenceId) const {
-    const std::vector<PaymentStruct>& all = payments().getGemItems();
-    return std::any_of(all.begin(), all.end(),
-                       [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
+bool GemsPopup::isGemProduct(const PaymentManager& payments, const std::string& referenceId) {
+    return std::ranges::count(payments.getGemItems(), referenceId, &PaymentStruct::reference_id) > 0;
 }
+
+bool GemsPopup::isMine(const std::string& referenceId) const { return isGemProduct(payments(), referenceId); }
 
 /// Those that the store has no price for can't be sold; a machine without a store makes one up.
 std::vector<GemsPopup::PricedProduct> GemsPopup::getPricedProducts(PaymentManager& payments) {
@@ -196,10 +206,7 @@ void GemsPopup::scrollMouseDown_handler(const GMouseInput& input) {
 }
 
 void GemsPopup::hide() {
-    if (_core && _prototypeInstance) {
-        _core->getTopMenu()->setGemsOnTop(false);
-        _core->getGameManagers()->getOfferWallManager()->seenNotification();
-    }
+    if (_core && _prototypeInstance) leaveShop(*_core);
     PurchasePopup::hide();
 }
 

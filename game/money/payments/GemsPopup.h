@@ -15,7 +15,10 @@ public:
         std::string text;                                  // the price as its button shows it
     };
     static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
+    static bool isGemProduct(const PaymentManager& payments, const std::string& referenceId);
     static void reportOpened(PaymentManager& payments); // the shop for gems, to the statistics
+    static void enterShop(Core& core); // the gems that he has are seen above it
+    static void leaveShop(Core& core);
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void scrollMouseDown_handler(const GMouseInput& input); // the prototype names it

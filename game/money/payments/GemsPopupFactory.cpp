@@ -11,6 +11,7 @@ void GemsPopupFactory::openGemsPopup(Core* core, bool checkGemSale) {
     PopupOptions options{.alwaysOnTop = true, .multiInstance = false};
     if (NEW_GEMS_POPUP)
         return core->getPopupManager()->showDialogByPopupId(Popups::GemPopup, Dynamic::object(), options);
+    core->getPopupManager()->hidePopupsByPopupId(Popups::EventShopPopup);
     GameManagers* managers = core->getGameManagers();
     bool isSale = checkGemSale && managers->getSpecialWeeksManager()->getSpecialWeekGemSale() &&
                   managers->getPriceLevelManager()->getPriceLevel() > 0;

@@ -14,33 +14,28 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include <algorithm>
 
 static constexpr double SERVER_KNOWS_LEVEL = 12; // seconds after a new one: then it may offer other packs
 
 PackOffers::PackOffers(Core& core) : _core(core) {
     IPackManager* packs = core.getPackManager();
-    packs->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }),
-                                true);
     packs->evaluatePacks(true);
+    core.getPaymentManager()->getPackUpdate().add(bind(this, [this] {
+        _isNewPack = true;
+        showNewPacks();
+    }));
     core.getPaymentManager()->getFetchDone().add(bind(this, [this] {
         _was_fetch = true;
-        checkPacks();
+        showNewPacks();
     }));
+    core.getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { showNewPacks(); }));
     core.getInventoryManager()->onNewLevelFinish.add(bind(this, [this, packs](const std::vector<int>&) {
         GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [packs] {
                           if (packs->getViewedPackCount() == 0) packs->evaluatePacks();
                       }));
     }));
-}
-
-void PackOffers::packsEvaluated() {
-    _was_pack_api = true;
-    _core.getPaymentManager()->getPackUpdate().add(bind(this, [this] {
-        _isNewPack = true;
-        if (_core.getActiveScreen() == ScreenType::CAMP_UPPER || _core.isTutorialFinished()) showNewPacks();
-    }));
-    checkPacks();
 }
 
 void PackOffers::askForPackOf(int quest) {
@@ -66,12 +61,8 @@ void PackOffers::offerEnergy(bool isOut) {
 }
 
 void PackOffers::showNewPacks() {
-    if (std::exchange(_isNewPack, false)) checkPacks();
-}
-
-void PackOffers::checkPacks() {
-    if (!_was_fetch || !_was_pack_api) return;
-    _isNewPack = false;
+    bool isGoodMoment = _core.getActiveScreen() == ScreenType::CAMP_UPPER || _core.isTutorialFinished();
+    if (!_was_fetch || !isGoodMoment || !std::exchange(_isNewPack, false)) return;
     const PackDef* pack = _core.getPackManager()->getPackWithHighestDefId();
     if (!pack || std::find(_packs_shown.begin(), _packs_shown.end(), pack->id) != _packs_shown.end()) return;
     int id = pack->id;

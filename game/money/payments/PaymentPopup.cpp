@@ -5,10 +5,8 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/money/payments/PurchaseGrant.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
 using L = LocalizationManager;
@@ -44,18 +42,18 @@ void PaymentPopup::refresh() {
 /// All that was bought and not yet shown, and the present for linking the account: each once.
 void PaymentPopup::giveGems() {
     if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int present = _core->getPlayerSettings()->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0,
-        gems = std::exchange(_core->getPurchaseGrant()->gemsFromPayments, 0) + present;
+    int present = _core->getPlayerSettings()->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0;
     if (present > 0) {
         _data.set("linkAccount", 0);
         _core->getDataManager()->confirmPairedAccountBonus();
         _core->getPlayerSettings()->setPairedAccountBonus(0);
     }
-    if (gems < 1) return;
-    _useHDDecalManager = true;
-    addRewardElement(getElement("rewardImage"));
-    createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}});
-    _core->getInventoryManager()->addItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
+    auto fly = [this](const ItemDef& gems) {
+        _useHDDecalManager = true;
+        addRewardElement(getElement("rewardImage"));
+        createRewardDrops({gems});
+    };
+    _core->getPurchaseGrant()->handOverGems(fly, present);
 }
 
 void PaymentPopup::onBtnGem() {

@@ -3,9 +3,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/money/payments/PurchaseGrant.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Image.h"
@@ -66,15 +64,13 @@ void PaymentPopupContentBehaviour::HideLoading() {
 
 void PaymentPopupContentBehaviour::GiveGems() {
     Core* core = getCore();
-    if (!core || !core->getInventoryManager()) return;     // the game ends: the server has counted them
-    int gems = std::exchange(core->getPurchaseGrant()->gemsFromPayments, 0);
-    if (gems < 1) return;
-    ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};
-    make<RewardDrop>(core, getAssetsWrapper(), item, true, true)
-        ->setAllowBottomMenuTargets(true)
-        ->setAnimateDropEndOnly(true)
-        ->showAtElementPosition(ContinueButton->GetGUIElement());
-    core->getInventoryManager()->addItem(item.type, item.object_id, item.amount);
+    if (!core) return;
+    core->getPurchaseGrant()->handOverGems([&](const ItemDef& gems) {
+        make<RewardDrop>(core, getAssetsWrapper(), gems, true, true)
+            ->setAllowBottomMenuTargets(true)
+            ->setAnimateDropEndOnly(true)
+            ->showAtElementPosition(ContinueButton->GetGUIElement());
+    });
 }
 
 void PaymentPopupContentBehaviour::OnDestroy() {

@@ -22,7 +22,7 @@ public:
     void HideLoading();
     GCallback0& GetOnCloseCallback() { return _onCloseCallback; }
     void OnContinueButtonClick() { _onCloseCallback.dispatch(); } // templates name it
-    /// Gems that were paid for fly to their counter and are his: exactly once, whoever shows them first.
+    /// Gems that were paid for fly to their counter and are his.
     void GiveGems();
 
 protected:

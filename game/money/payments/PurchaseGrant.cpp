@@ -10,13 +10,12 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/money/payments/GemPopupBehaviour.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopup.h"
 #include "game/money/payments/PaymentPopupBehaviour.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
-#include "game/money/payments/PurchasePopup.h"
+#include "game/money/payments/PurchaseProgress.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -25,20 +24,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-namespace {
-
-constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
-
-/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
-bool isShownByShop(const PopupManager& popups, const std::string& ids) {
-    auto* newer = dynamic_cast<GemPopupBehaviour*>(popups.getDialogByPopupId(Popups::GemPopup));
-    return (newer && newer->isFollowing(ids)) ||
-           std::ranges::any_of(popups.getDialogsByClass(Class::of<PurchasePopup>(), true), [&](AbstractPopup* popup) {
-               return static_cast<PurchasePopup*>(popup)->isFollowing(ids);
-           });
-}
-
-} // namespace
+static constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
 
 PurchaseGrant::PurchaseGrant(Core& core) : _core(core) {}
 
@@ -50,9 +36,36 @@ void PurchaseGrant::listen() {
     }));
     payments->getPurchaseFailure().add(bind(this, &PurchaseGrant::onPaymentFailure_handler));
     payments->getPingPaymentFailed().add(bind(this, [this, payments] {
-        bool isSaid = isShownByShop(*_core.getPopupManager(), join(payments->getProcessingPurchases(), ","));
-        if (!isSaid) PaymentPopupFactory::openPaymentErrorPopup(&_core, LocalizationManager::trans("GUI3672"));
+        if (!isShownByShop(join(payments->getProcessingPurchases(), ",")))
+            PaymentPopupFactory::openPaymentErrorPopup(&_core, LocalizationManager::trans("GUI3672"));
     }));
+}
+
+Ref<PurchaseProgress> PurchaseGrant::follow(const std::function<bool(const std::string&)>& isMine,
+                                            const std::function<int()>& getPause) {
+    std::erase_if(_followed, [](const WeakRef<PurchaseProgress>& progress) { return !progress; });
+    Ref<PurchaseProgress> progress = make<PurchaseProgress>(_core.getPaymentManager(), isMine, getPause);
+    progress->onRefused.add(bind(this, [this] {
+        PaymentPopupFactory::openPaymentErrorPopup(&_core, _core.getPaymentManager()->getFailureText());
+    }));
+    _followed.push_back(progress);
+    return progress;
+}
+
+/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
+bool PurchaseGrant::isShownByShop(const std::string& ids) const {
+    return std::ranges::any_of(
+        _followed, [&](const WeakRef<PurchaseProgress>& progress) { return progress && progress->isFollowing(ids); });
+}
+
+void PurchaseGrant::handOverGems(const std::function<void(const ItemDef&)>& fly, int present) {
+    InventoryManager* owned = _core.getInventoryManager();
+    if (!owned) return;                                    // the game ends: the server has counted them
+    int gems = std::exchange(gemsFromPayments, 0) + present;
+    if (gems < 1) return;
+    const ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};
+    fly(item);
+    owned->addItem(item.type, item.object_id, item.amount);
 }
 
 void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) {
@@ -65,8 +78,7 @@ void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) 
         _core.getDataManager()->setPaymentCount(_core.getDataManager()->getPaymentCount() + 1);
         _core.getTopMenu()->refresh();
     }
-    if (!last.empty() && !isShownByShop(*_core.getPopupManager(), confirmedIds))
-        showResult(last, gemsFromPayments > gemsBefore);
+    if (!last.empty() && !isShownByShop(confirmedIds)) showResult(last, gemsFromPayments > gemsBefore);
 }
 
 void PurchaseGrant::showResult(const std::string& last, bool hasGems) {

@@ -1,23 +1,14 @@
 #include "game/money/payments/PurchasePopup.h"
-#include "base/Numbers.h"
-#include "client/log/DWHEvents.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/money/payments/PaymentManager.h"
-#include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PurchaseGrant.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
-#include <algorithm>
 
 static constexpr double SPIN = 0.005;                      // radians a millisecond
 
@@ -29,15 +20,12 @@ void PurchasePopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void PurchasePopup::show_protected() {
-    _progress = make<PurchaseProgress>(
-        &payments(), [this](const std::string& id) { return isMine(id); }, [this] { return getPause(); });
+    _progress = _core->getPurchaseGrant()->follow([this](const std::string& id) { return isMine(id); },
+                                                  [this] { return getPause(); });
     _progress->onChanged.add(bind(this, [this] {
         if (isDisposed() || !_core) return;                // no core: the game ends, and its popups with it
         if (getState() == State::STATE_DEFAULT) refresh();
         refreshPaymentProgress();
-    }));
-    payments().getFetchDone().add(bind(this, [this] {
-        if (getState() == State::STATE_DEFAULT) refresh();
     }));
     addButton(Button::create(getElement("btn_ok"), bind(this, &PurchasePopup::onClose), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &PurchasePopup::onClose), _core));
@@ -52,14 +40,9 @@ void PurchasePopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-bool PurchasePopup::seesAdvertising() const {
-    const VideoRewardsManager* films = VideoRewardsManager::of(_core);
-    return films && films->canShowInterstitialsRemoveAnnouncement();
-}
-
 /// Opposite the cross: any purchase ends the films between the screens. Who sees none isn't told.
 void PurchasePopup::showNoAdsBadge() {
-    if (!seesAdvertising()) return;
+    if (!VideoRewardsManager::seesInterstitials(_core)) return;
     GUIElement *content = getElement(getContent().front()), *cross = getElement("btn_cancel");
     Ref<GUIElement> badge = _assetWrapper->createGUIElement("assets/popups/no_ads_badge_prototype.xml");
     badge->setAnchorX(-cross->getAnchorX());
@@ -75,16 +58,7 @@ void PurchasePopup::showNoAdsBadge() {
                              _core));
 }
 
-// A purchase
-
-void PurchasePopup::buy(const PaymentStruct& product) {
-    if (getState() != State::STATE_DEFAULT) return;
-    MurroError::warning("PaymentTracking", getName() + " make purchase " + product.store_id);
-    if (!_progress->buy(product)) PaymentPopupFactory::openPaymentErrorPopup(_core, payments().getFailureText());
-}
-
 void PurchasePopup::refreshPaymentProgress() {
-    static constexpr const char* TEXTS[] = {"", "", "MOB070", "MOB071", "MOB073", "MOB216"};
     bool isBuying = getState() != State::STATE_DEFAULT, isDone = getState() == State::STATE_PAYMENT_COMPLETED;
     for (const char* name : getContent())
         if (GUIElement* element = getElement(name)) element->setVisible(!isBuying);
@@ -96,8 +70,8 @@ void PurchasePopup::refreshPaymentProgress() {
         reward->setVisible(isDone && _core->getPurchaseGrant()->gemsFromPayments > 0);
         setText("payment_amount", GameHelper::formatNumber(_core->getPurchaseGrant()->gemsFromPayments));
     }
-    if (GUIElement* badge = getElement("btn_noAds")) badge->setVisible(seesAdvertising()); // not after he has bought
-    setText("payment_text", *TEXTS[getState()] ? LocalizationManager::trans(TEXTS[getState()]) : "");
+    if (GUIElement* badge = getElement("btn_noAds")) badge->setVisible(VideoRewardsManager::seesInterstitials(_core));
+    setText("payment_text", _progress->getText());
 }
 
 void PurchasePopup::update_protected(double deltaMs) {
@@ -106,7 +80,6 @@ void PurchasePopup::update_protected(double deltaMs) {
     if (spinner && getState() != State::STATE_DEFAULT) spinner->setRotation(spinner->getRotation() + deltaMs * SPIN);
     if ((_sinceTick += deltaMs) < 1000) return;
     _progress->update(std::exchange(_sinceTick, 0) / 1000);
-    refreshPaymentProgress();                              // the button to leave comes after a while
     tick();
 }
 
@@ -114,14 +87,12 @@ void PurchasePopup::update_protected(double deltaMs) {
 
 bool PurchasePopup::canClose() const { return !_progress || _progress->canLeave(); }
 
-/// Gems that were paid for go to the inventory exactly once, whoever shows them first.
 void PurchasePopup::giveUnclaimedGems() {
-    if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int gems = std::exchange(_core->getPurchaseGrant()->gemsFromPayments, 0);
-    if (gems < 1) return;
-    addRewardElement(getElement("payment_progres"));
-    createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}});
-    _core->getInventoryManager()->addItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
+    if (!_core) return;
+    _core->getPurchaseGrant()->handOverGems([this](const ItemDef& gems) {
+        addRewardElement(getElement("payment_progres"));
+        createRewardDrops({gems});
+    });
 }
 
 void PurchasePopup::onClose() {

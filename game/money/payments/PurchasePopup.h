@@ -15,9 +15,6 @@ public:
     void close() override;
     bool canClose() const override;
     State getState() const { return _progress ? _progress->getState() : State::STATE_DEFAULT; }
-    bool isFollowing(const std::string& confirmedIds) const {
-        return _progress && _progress->isFollowing(confirmedIds);
-    }
 
 protected:
     void show_protected() override;
@@ -32,7 +29,7 @@ protected:
     virtual void claimed() { onClose(); }                  // after `claim`
     virtual int getPause() const { return 0; }             // seconds until it sells again
 
-    void buy(const PaymentStruct& product);
+    void buy(const PaymentStruct& product) { _progress->buy(product, getName()); }
     void onClose();
     void giveUnclaimedGems();
     void sellAgain() { _progress->taken(); }
@@ -41,7 +38,6 @@ protected:
 private:
     void refreshPaymentProgress();
     void showNoAdsBadge();
-    bool seesAdvertising() const; // between the screens, as he has bought nothing yet
     Ref<PurchaseProgress> _progress;
     double _sinceTick = 0; // milliseconds
 };

@@ -1,5 +1,7 @@
 #include "game/money/payments/PurchaseProgress.h"
 #include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include <algorithm>
 
@@ -14,9 +16,11 @@ PurchaseProgress::PurchaseProgress(PaymentManager* payments, const std::function
         if (_state == STATE_WAITING_FOR_EXTERNAL_API_PAYMENT) setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
     }));
     payments->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
-        if (isFollowing(ids)) setState(STATE_PAYMENT_COMPLETED);
-        else update(0);
+        if (isFollowing(ids)) return setState(STATE_PAYMENT_COMPLETED);
+        update(0);
+        onChanged.dispatch();                              // it may have brought gems, too
     }));
+    payments->getFetchDone().add(bind(this, [this] { onChanged.dispatch(); }));
     for (GCallback0* ended : {&payments->getPurchaseFailure(), &payments->getPingPaymentFailed()})
         ended->add(bind(this, [this] { update(0); }));
 }
@@ -41,23 +45,33 @@ bool PurchaseProgress::canLeave() const {
     return !isHeld || _waited >= HELD;
 }
 
-bool PurchaseProgress::buy(const PaymentStruct& product) {
+std::string PurchaseProgress::getText() const {
+    static constexpr const char* TEXTS[] = {"", "", "MOB070", "MOB071", "MOB073", "MOB216"};
+    return *TEXTS[_state] ? LocalizationManager::trans(TEXTS[_state]) : "";
+}
+
+void PurchaseProgress::buy(const PaymentStruct& product, const std::string& shop) {
+    if (isDisposed() || !_payments || _state != STATE_DEFAULT) return;
+    MurroError::warning("PaymentTracking", shop + " make purchase " + product.store_id);
     _purchase = product.reference_id;
     setState(STATE_WAITING_FOR_EXTERNAL_API_PAYMENT);      // first: the store may answer at once
-    if (_payments && _payments->makePurchase(product)) return true;
-    if (!isDisposed() && _payments) setState(findState());
-    return false;
+    bool isBegun = _payments && _payments->makePurchase(product);
+    if (isBegun || isDisposed() || !_payments) return;
+    setState(findState());
+    onRefused.dispatch();
 }
 
 void PurchaseProgress::taken() { setState(findState()); }
 
 void PurchaseProgress::update(double seconds) {
     if (isDisposed() || !_payments || _state == STATE_PAYMENT_COMPLETED) return;
+    bool couldLeave = canLeave();
     _waited += seconds;
     bool isRunning = !_purchase.empty() && _payments->getProcessingPurchase() == _purchase;
     bool isSlow = _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_1 && _waited > LONGEST_CONFIRMATION;
-    if (isRunning && !isSlow) return;
-    if (State found = findState(); found != _state) setState(found);
+    State found = isRunning && !isSlow ? _state : findState();
+    if (found != _state) setState(found);
+    else if (canLeave() != couldLeave) onChanged.dispatch();
 }
 
 void PurchaseProgress::setState(State state) {

@@ -9,6 +9,10 @@ class PaymentManager;
 
 /// How far a purchase is, from the tap to the moment when the player takes what he bought: every shop that sells for real
 /// money follows its own one, and shows that in place of what it sells. What happens to another's changes nothing here.
+///
+///     _progress = _core->getPurchaseGrant()->follow([this](const std::string& id) { return isMine(id); });
+///     _progress->onChanged.add(bind(this, &GemPopupBehaviour::Refresh));
+///     _progress->buy(product, "GemsPopup");
 class PurchaseProgress : public Object {
 public:
     enum State {
@@ -23,13 +27,15 @@ public:
     PurchaseProgress(PaymentManager* payments, const std::function<bool(const std::string&)>& isMine,
                      const std::function<int()>& getPause);
     State getState() const { return _state; }
+    std::string getText() const; // for the player; "": the shop itself is shown
     bool canLeave() const; // not while the store asks, unless that hangs
-    bool buy(const PaymentStruct& product); // false: not now
+    void buy(const PaymentStruct& product, const std::string& shop); // nothing while another purchase runs
     void taken(); // the shop opens again
     void update(double seconds);
     /// Does it wait for one of these, "P7,12"? Then the shop says that they came.
     bool isFollowing(const std::string& confirmedIds) const;
-    GCallback0 onChanged;
+    GCallback0 onChanged; // also when the store has told its prices, or another purchase has come
+    GCallback0 onRefused; // the store doesn't sell now
 
 private:
     State findState();

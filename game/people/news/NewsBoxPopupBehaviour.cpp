@@ -18,6 +18,7 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -325,7 +326,7 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
         Core* core = getCore();
         OnCloseButtonClick();
         if (stories.isStoryActive(event)) return core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
-        core->getPopupManager()->showDialog("EventShopPopup", Dynamic::object({{"eventId", event}}));
+        core->getPopupManager()->showDialogByPopupId(Popups::EventShopPopup, Dynamic::object({{"eventId", event}}));
         return;
     }
     bool isRunning = stories.isStoryActive(event), isInShopTime = stories.isStoryActive(event, true);
@@ -360,7 +361,8 @@ void NewsBoxPopupBehaviour::OnActivateClicked() {
     auto now = [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); };
     getCore()->checkGemsConfirmation(now, bind(this, [this, price] {
                                          if (!_selectedData) return;
-                                         if (getCore()->getInventoryManager()->hasItem("material", 2, price))
+                                         if (getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL,
+                                                                                       ItemId::ITEM_GEM, price))
                                              return buyEvent();
                                          OnCloseButtonClick();
                                          getCore()->showGemScreen();

@@ -12,6 +12,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -105,11 +106,12 @@ void NewsPopup::onLink() {
 void NewsPopup::onButtonTessaly() {
     if (!_core->getGameManagers()->getNewsPopupsManager()->takePromotion()) return hideDialog(); // taken already
     _prototypeInstance->setMouseChildren(false);
-    ItemDef gems{2, "material", GEMS};
+    ItemDef gems{ItemId::ITEM_GEM, ItemType::MATERIAL, GEMS};
     LoadersManager& loaders = *_core->getLoadersManager();
     Ref<GUIElement> tile = GameHelper::getPopupRewardElement(
         loaders, gems,
-        _assetWrapper->createAsset(loaders.getObjectMobileAsset(2, "material", "AddTessalyPromoReward.onButtonOK")));
+        _assetWrapper->createAsset(
+            loaders.getObjectMobileAsset(ItemId::ITEM_GEM, ItemType::MATERIAL, "AddTessalyPromoReward.onButtonOK")));
     tile->setVisible(false);
     getElement("reward_holder")->addChild(tile);
     addRewardElement(tile);
@@ -122,7 +124,7 @@ void NewsPopup::onButtonTessaly() {
 }
 
 void NewsPopup::showRewards() {
-    createRewardDrops({{2, "material", GEMS}});
+    createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, GEMS}});
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     hideDialog();
     GTween::delay(TO_THE_STORE, bind(_core.get(), [] { GetUrlUtil::getUrl(Session::getOtherGameUrl()); }));
@@ -149,9 +151,11 @@ void NewsSegmentedEventPopup::show_protected() {
     setText("experience_text", LocalizationManager::trans("GUI2987"));
     LoadersManager& loaders = *_core->getLoadersManager();
     showPicture(getElement("experience_icon"), *_assetWrapper,
-                loaders.getObjectMobileAsset(1, "system", "NewsSegmentedEventPopup"), ICON, "graphics/all/");
+                loaders.getObjectMobileAsset(ItemId::SYSTEM_XP, ItemType::SYSTEM, "NewsSegmentedEventPopup"), ICON,
+                "graphics/all/");
     for (const Dynamic& material : _data["news_popup_materials"].items()) {
-        std::string picture = loaders.getObjectMobileAsset(material.toInt(), "material", "NewsSegmentedEventPopup");
+        std::string picture =
+            loaders.getObjectMobileAsset(material.toInt(), ItemType::MATERIAL, "NewsSegmentedEventPopup");
         if (picture.empty()) continue;
         Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*icon);
         getElement("materials")->addChild(element);

@@ -7,6 +7,7 @@
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/Curtain.h"
@@ -74,7 +75,7 @@ void SurveyPopup::leave(const char* action) {
 void SurveyPopup::rewardMouseUp_handler() {
     _core->getRatingTime()->setRated();
     reportOnce("collect_reward");
-    std::vector<ItemDef> gems{{2, "material", GEM_REWARD}};
+    std::vector<ItemDef> gems{{ItemId::ITEM_GEM, ItemType::MATERIAL, GEM_REWARD}};
     _core->getInventoryManager()->collectReward("SurveyPopup.rewardMouseUp_handler", gems);
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(gems);

@@ -61,7 +61,7 @@ void BottomMenu::setup(Core* core) {
     getNode()->setCameraGroup(CameraType::UI_CAMERA_NEW);
     getNode()->setMouseEnabled(true);
     const GViewport& view = core->getUiCameraNew()->getViewport();
-    setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    setBounds(view.getVisibleBounds());
     _element =
         GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/bottom_menu_prototype.xml"));
     getRoot()->addChild(_element);

@@ -97,20 +97,22 @@ void MaterialBars::Start() {
         changed(ENERGY, energy);
         if (energy == EnergyManagers::STAMINA) changed(SYSTEM, STAMINA);
     }));
+    showToolTip(nullptr);
+}
+
+void MaterialBars::showToolTip(MaterialToolTip* wanted) {
     for (MaterialToolTip* toolTip : {TowerEnergyToolTip.get(), XPToolTip.get(), EnergyToolTip.get()})
-        if (toolTip) toolTip->OnCloseClick();
+        if (toolTip && toolTip != wanted) toolTip->OnCloseClick();
+    if (wanted) wanted->Show();
 }
 
 void MaterialBars::OnMaterial1Click() {
     bool isTower = LeftMaterial1->Shows(ENERGY, EnergyManagers::TOWER_ENERGY);
-    MaterialToolTip* toolTip = isTower                            ? TowerEnergyToolTip.get()
-                               : LeftMaterial1->Shows(SYSTEM, XP) ? XPToolTip.get()
-                                                                  : nullptr;
-    if (toolTip) toolTip->Show();
+    showToolTip(isTower ? TowerEnergyToolTip.get() : LeftMaterial1->Shows(SYSTEM, XP) ? XPToolTip.get() : nullptr);
 }
 
 void MaterialBars::OnMaterial2Click() {
-    if (EnergyToolTip && LeftMaterial2->Shows(SYSTEM, STAMINA)) EnergyToolTip->Show();
+    if (LeftMaterial2->Shows(SYSTEM, STAMINA)) showToolTip(EnergyToolTip);
 }
 
 GUIElement* MaterialBars::getDecalTarget(const std::string& type, int id) const {

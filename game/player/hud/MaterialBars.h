@@ -41,4 +41,5 @@ protected:
 
 private:
     std::vector<MaterialBar*> all() const;
+    void showToolTip(MaterialToolTip* wanted); // and no other; null: none
 };

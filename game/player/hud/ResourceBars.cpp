@@ -3,6 +3,7 @@
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/PrototypesCache.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -41,7 +42,7 @@ ResourceBars::ResourceBars(Core* core) : _core(core), _elements(kinds().size()),
     inventory->onNewLevelFinish.add(bind(this, [this](const std::vector<int>&) { refresh(size_t(0)); }));
     inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) {
         for (size_t i = 0; i < kinds().size(); ++i)
-            if (type == "material" && kinds()[i].kind == Bar::MATERIAL && kinds()[i].id == id) refresh(i);
+            if (type == ItemType::MATERIAL && kinds()[i].kind == Bar::MATERIAL && kinds()[i].id == id) refresh(i);
     }));
 }
 
@@ -91,7 +92,7 @@ void ResourceBars::refresh(size_t kind) {
         limit = energy.getMaxEnergy(bar.id);
         text = GameHelper::formatNumber(truncToInt(amount)) + " / " + GameHelper::formatNumber(limit);
         break;
-    case Bar::MATERIAL: text = GameHelper::formatNumber(inventory.getItemAmount("material", bar.id)); break;
+    case Bar::MATERIAL: text = GameHelper::formatNumber(inventory.getItemAmount(ItemType::MATERIAL, bar.id)); break;
     }
     GameHelper::setTextModel(_elements[kind]->getChildByName(bar.text, true), text);
     if (!bar.fill) return;
@@ -105,10 +106,11 @@ void ResourceBars::refresh(size_t kind) {
 GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id) const {
     for (size_t i = 0; i < kinds().size(); ++i) {
         const Bar& bar = kinds()[i];
-        bool fits = bar.kind == Bar::MATERIAL ? type == "material" && id == bar.id
-                    : bar.kind == Bar::XP     ? type == "system" && id == 1
-                                              : (type == "special_energy_increase" && id == bar.id) ||
-                                                (type == "system" && id == 2 && bar.id == EnergyManagers::STAMINA);
+        bool fits = bar.kind == Bar::MATERIAL ? type == ItemType::MATERIAL && id == bar.id
+                    : bar.kind == Bar::XP     ? type == ItemType::SYSTEM && id == ItemId::SYSTEM_XP
+                                              : (type == ItemType::ENERGY && id == bar.id) ||
+                                                (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA &&
+                                                 bar.id == EnergyManagers::STAMINA);
         if (fits && _elements[i]) return _elements[i]->getChildByName(bar.target, true);
     }
     return nullptr;

@@ -15,6 +15,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/PrototypesCache.h"
@@ -46,8 +47,7 @@ constexpr double TICK = 500;                               // milliseconds
 constexpr double NOTICE = 4;                               // seconds
 constexpr double TIRED = 0.1;                              // of his energy: he is offered more
 constexpr int LONGEST_TITLE = 30;
-constexpr int NOTCH = 80, EDGE = 40;                       // what a notch takes, and the usual room
-constexpr int SECOND_CAMP = 2;                             // an "extension" that the player owns
+constexpr int NOTCH = 80, EDGE = 40; // what a notch takes, and the usual room
 constexpr double DAY_DOT = 62, NIGHT_DOT = 6;
 
 } // namespace
@@ -58,7 +58,7 @@ void TopMenu::setup(Core* core) {
     getNode()->setCameraGroup(CameraType::UI_CAMERA_NEW);
     getNode()->setMouseEnabled(true);
     const GViewport& view = core->getUiCameraNew()->getViewport();
-    setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    setBounds(view.getVisibleBounds());
     _element =
         GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_prototype.xml"));
     _element->setController(this);
@@ -210,7 +210,7 @@ void TopMenu::showTowerCrownsPanel(int floor) {
 void TopMenu::hideTowerCrownsPanel() { get("top_tower_crowns_mine_wrapper")->setVisible(false); }
 
 void TopMenu::showTowerFloorUnlocked(int floor) {
-    setText("tower_crown_label", "You unlocked FLOOR " + std::to_string(floor) + "!");
+    setText("tower_crown_label", LocalizationManager::trans("TWR115", {std::to_string(floor)}));
     openPanel("tower_crown_popup");
     GTween::delay(NOTICE, bind(this, [this] {
                       if (_shownPopup == "tower_crown_popup") hidePanel({});
@@ -241,7 +241,7 @@ void TopMenu::refreshCampSwitch() {
          isDay = _core->getDataManager()->getCampState() == 1;
     get("top_daynight_switch_wrapper")
         ->setVisible(!_campSwitchHidden && isCamp &&
-                     _core->getInventoryManager()->hasItem("extension", SECOND_CAMP, 1));
+                     _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_SWITCH, 1));
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     get("campSwitchDot")->setAnchorX(isDay ? DAY_DOT : NIGHT_DOT);
 }

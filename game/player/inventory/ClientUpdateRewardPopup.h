@@ -1,5 +1,6 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/ItemType.h"
 #include "game/screens/AbstractPopup.h"
 
 /// Thanks the player for having updated the game, with some gems.
@@ -16,5 +17,5 @@ protected:
 private:
     void showRewards();
     void collectReward();
-    std::vector<ItemDef> _rewards{{2, "material", REWARD_AMOUNT}};
+    std::vector<ItemDef> _rewards{{ItemId::ITEM_GEM, ItemType::MATERIAL, REWARD_AMOUNT}};
 };

@@ -14,8 +14,8 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -38,6 +38,10 @@ void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void GreenRingPopup::show_protected() {
     _wasGemScreen = false;
+    _shopkeeper = make<Shopkeeper>(_core);
+    _shopkeeper->onLeave.add(bind(this, [this] {
+        if (!std::exchange(_wasGemScreen, true)) sendEvent("gem_screen");
+    }));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &GreenRingPopup::buttonCancelUp_handler), _core));
     addTween(GTween::delay(0.2, bind(this, &GreenRingPopup::refresh)));
     addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
@@ -71,32 +75,15 @@ void GreenRingPopup::onBuyDown_handler(const GMouseInput& input) {
 void GreenRingPopup::onBuyRings2x_handler(const GMouseInput&) { buy(TWO_RINGS); }
 void GreenRingPopup::onBuyRings10x_handler(const GMouseInput&) { buy(TEN_RINGS); }
 
-void GreenRingPopup::buy(int sale) {
+void GreenRingPopup::buy(int id) {
     restorePushedButton();
-    std::vector<ItemDef> price = _core->getLoadersManager()->getSalesLoader()->getRequirements(sale);
-    if (!price.empty())
-        _core->checkGemsConfirmation([gems = price.front().amount] { return gems; },
-                                     bind(this, [this, sale] { onBuyRings_confirm(sale); }));
-}
-
-void GreenRingPopup::onBuyRings_confirm(int sale) {
-    SalesLoaderCSV& sales = *_core->getLoadersManager()->getSalesLoader();
-    InventoryManager& owned = *_core->getInventoryManager();
-    std::vector<ItemDef> price = sales.getRequirements(sale);
-    if (!owned.hasGems(price)) {
-        _core->showGemScreen();
-        if (!std::exchange(_wasGemScreen, true)) sendEvent("gem_screen");
-        return;
-    }
-    ItemDef rings{sales.getObjectId(sale), sales.getType(sale), sales.getAmount(sale)};
-    if (!owned.canBuy(rings.object_id, rings.type, sale, price)) return;
-    _core->getDataManager()->purchaseFromShop(sale, false);
-    owned.pay(rings.type, sale, price);
-    owned.addItem(rings.type, rings.object_id, rings.amount);
-    _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
-    addRewardElement(_prototypeInstance);
-    createRewardDrops({rings});
-    hideDialogSendState(sale == TWO_RINGS ? "purchase_2" : "purchase_10");
+    const SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
+    if (sale.saleRequirements.empty()) return;
+    _shopkeeper->buy(sale, bind(this, [this, sale] {
+                         addRewardElement(_prototypeInstance);
+                         createRewardDrops({{sale.sale_object_id, sale.sale_type, sale.amount}});
+                         hideDialogSendState(sale.sale_id == TWO_RINGS ? "purchase_2" : "purchase_10");
+                     }));
 }
 
 // Its end
@@ -115,10 +102,11 @@ void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {
 void GreenRingPopup::sendEvent(Core* core, const std::string& action, int locationId) {
     DWHEvents::sendNewEvent(
         "out_of_greenring",
-        Dynamic::object({{"action", action},
-                         {"version", core->getDataManager()->getGreenringVersion() < 2 ? "control" : "test"},
-                         {"gems_status", core->getInventoryManager()->getItemAmount("material", ItemId::ITEM_GEM)},
-                         {"location_id", locationId}}));
+        Dynamic::object(
+            {{"action", action},
+             {"version", core->getDataManager()->getGreenringVersion() < 2 ? "control" : "test"},
+             {"gems_status", core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM)},
+             {"location_id", locationId}}));
 }
 
 void GreenRingPopup::hideDialogSendState(const std::string& state) {
@@ -127,6 +115,7 @@ void GreenRingPopup::hideDialogSendState(const std::string& state) {
 }
 
 void GreenRingPopup::hide() {
+    if (_shopkeeper) _shopkeeper->dispose();
     _wasGemScreen = false;
     AbstractPopup::hide();
 }

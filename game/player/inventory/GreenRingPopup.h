@@ -1,6 +1,8 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
+class Shopkeeper;
+
 /// The hero wants to use a beacon that takes a green ring, and has none: two or ten are sold here. Its data: "location_id".
 class GreenRingPopup : public AbstractPopup {
 public:
@@ -27,9 +29,9 @@ private:
     void refresh();
     void showSale(int sale, const std::string& button, const std::string& icon);
     void buy(int sale);
-    void onBuyRings_confirm(int sale);
     void buttonCancelUp_handler() { hideDialogSendState("close"); }
     void hideDialogSendState(const std::string& state);
     void sendEvent(const std::string& action) const { sendEvent(_core, action, _data["location_id"].toInt()); }
+    Ref<Shopkeeper> _shopkeeper;
     bool _wasGemScreen = false; // that it led there is told once
 };

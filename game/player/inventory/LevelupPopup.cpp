@@ -9,6 +9,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -62,7 +63,7 @@ void LevelupPopup::refresh() {
     row->disposeChildren();
     clearRewardElements();
     for (const ItemDef& reward : _levels.front().second->getRewards()) {
-        if (reward.type == "rope") continue;               // it is given all the same
+        if (reward.type == ItemType::ROPE) continue;               // it is given all the same
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
         row->addChild(tile->getElement());

@@ -9,6 +9,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -17,8 +18,6 @@
 static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) {
     c.method("closeMouseUp_handler", &PartnerRewardsPopup::closeMouseUp_handler);
 });
-
-static constexpr int GEMS = 2;
 
 /// Its maker or its brand says so, in letters of any size.
 static bool isPartnersDevice() {
@@ -53,7 +52,8 @@ void PartnerRewardsPopup::show_protected() {
 void PartnerRewardsPopup::rewardMouseUp_handler() {
     DataManager* data = _core->getDataManager();
     if (data->getProfile().partner_reward_gems < 1 || !_core->getInventoryManager()) return;
-    std::vector<ItemDef> reward{{GEMS, "material", std::exchange(data->getProfile().partner_reward_gems, 0)}};
+    std::vector<ItemDef> reward{
+        {ItemId::ITEM_GEM, ItemType::MATERIAL, std::exchange(data->getProfile().partner_reward_gems, 0)}};
     data->addPartnerReward();
     _core->getInventoryManager()->collectReward("PartnerRewardsPopup.rewardMouseUp_handler", reward);
     if (_core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);

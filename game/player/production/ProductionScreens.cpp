@@ -15,7 +15,7 @@ public:
     /// The inventory counts caravans, for quests.
     bool buySlot(int index) override {
         if (!ProductionScreen::buySlot(index)) return false;
-        _core->getInventoryManager()->addItem("caravan", 1, 1);
+        _core->getInventoryManager()->addItem(ItemType::CARAVAN, 1, 1);
         return true;
     }
 

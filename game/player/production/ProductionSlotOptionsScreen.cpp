@@ -121,7 +121,7 @@ void ProductionSlotOptionsScreen::showStart() {
 
 int ProductionSlotOptionsScreen::getRoom() const {
     const GViewport& view = getCamera()->getViewport();
-    return int((view.screenRight - view.screenLeft) / 500 + 3);
+    return int(view.getVisibleWidth() / 500 + 3);
 }
 
 void ProductionSlotOptionsScreen::fitScreen() {
@@ -192,8 +192,7 @@ bool ProductionSlotOptionsScreen::handleSystemBackButton() {
 void ProductionSlotOptionsScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
     if (!_slide) return;
-    DragController* drag =
-        _slide->onMouseDown_handler(0, int(view.screenRight - view.screenLeft), view.zoom, int(input.contextX));
+    DragController* drag = _slide->onMouseDown_handler(0, int(view.getVisibleWidth()), view.zoom, int(input.contextX));
     // maybe the screen has closed under the finger
     if (drag)
         drag->onDragFinished.add(bind(this, [this] {

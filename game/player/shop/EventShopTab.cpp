@@ -2,12 +2,10 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/shop/SaleCards.h"
-#include "game/player/shop/SaleStrip.h"
 #include "game/player/shop/ShopCardBehaviour.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
 
@@ -18,18 +16,16 @@ static const Register<EventShopTab, TabBehaviour> registered("EventShopTab", [](
 void EventShopTab::Start() {
     TabBehaviour::Start();
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
-    _sales = make<SaleCards>(getCore(), static_cast<ScreenAssetWrapper*>(getAssetsWrapper()));
+    _shopkeeper = make<Shopkeeper>(getCore());
+    _shopkeeper->rules.getClosedText = [this](const SaleItemStruct& sale) { return getLockedText(sale); };
     std::vector<int> sizes;
-    for (const SaleItemStruct& sale : SaleStrip::getEventSales(*getCore(), getEventId(), getPlace())) {
+    for (const SaleItemStruct& sale : _shopkeeper->rules.getEventSales(getEventId(), getPlace())) {
         auto* card = ShopCardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<ShopCardBehaviour>();
-        card->SetSale(sale, *_sales, *this, getLockedText(sale));
+        card->SetSale(sale, *_shopkeeper, *this);
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
         _cards.push_back(card);
     }
-    GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
-                      Scroll->InvalidateViewPort();
-                      Scroll->SetItemSizes(sizes);
-                  }));
+    Scroll->WhenSized(bind(this, [this, sizes] { Scroll->SetItemSizes(sizes); }));
     getAssetsWrapper()->loadAssets();
 }
 
@@ -39,5 +35,5 @@ void EventShopTab::Show() {
 }
 
 void EventShopTab::Update2PerSecond() {
-    for (const auto& card : _cards) card->Refresh(getLockedText(card->getSale()));
+    for (const auto& card : _cards) card->Refresh();
 }

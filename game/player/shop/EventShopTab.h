@@ -1,11 +1,11 @@
 #pragma once
-#include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/SaleRules.h"
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 
-class SaleCards;
 class ScrollView;
 class ShopCardBehaviour;
+class Shopkeeper;
 
 /// The shop of an event, as a page of the event's own screen.
 class EventShopTab : public TabBehaviour {
@@ -22,7 +22,7 @@ protected:
     virtual const char* getShopType() const = 0;           // for the statistics
     // why it isn't sold now
     virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }
-    Ref<SaleCards> _sales;
+    Ref<Shopkeeper> _shopkeeper;
 
 private:
     std::vector<WeakRef<ShopCardBehaviour>> _cards;

@@ -6,7 +6,7 @@
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/shop/SaleRules.h"
 #include <algorithm>
 #include <set>
 
@@ -52,15 +52,12 @@ OffersManager::Shelf OffersManager::getShelf(const SaleItemStruct& offer, Invent
                                              MurroSkinManager& skins) {
     static const std::set<std::string> GOODS = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL,
                                                 ItemType::USABLE, ItemType::BUILDING};
-    bool isSkin = offer.sale_type == ItemType::MURRO_SKIN;
     if (offer.sale_type == ItemType::CAMP_SKIN) return NOWHERE;
-    if (!isSkin && !GOODS.contains(offer.sale_type)) {
+    if (offer.sale_type != ItemType::MURRO_SKIN && !GOODS.contains(offer.sale_type)) {
         MurroError::warning("Invalid OFFER item type",
                             "type: " + offer.sale_type + ", id: " + formatNumber(offer.sale_id));
         return NOWHERE;
     }
     if (inventory.getLevel() < offer.level) return LOCKED;
-    int bought = inventory.getSaleBought(offer.sale_id, true);
-    return (isSkin ? skins.isSkinOwned(offer.sale_object_id) || bought > 0 : bought >= offer.limit) ? SOLD_OUT
-                                                                                                    : AVAILABLE;
+    return SaleRules::isOfferSoldOut(offer, inventory, skins) ? SOLD_OUT : AVAILABLE;
 }

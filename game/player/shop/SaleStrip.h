@@ -11,22 +11,16 @@ class GUIElement;
 class IMurroCameraController;
 class SaleCards;
 class ScreenAssetWrapper;
-
-/// Where things are on sale. The tower's shop is an event shop, too.
-enum class SalesPlace { SHOP, EVENT_SCREEN, EVENT_SHOP, FAIR };
+class Shopkeeper;
 
 /// Cards with sales beside each other, on a strip to drag: the shops of events.
 ///
 ///     _strip = make<SaleStrip>(_core, _assetWrapper, getElement("cardList"), getCamera());
-///     _strip->show(SaleStrip::getEventSales(*_core, eventId, SalesPlace::EVENT_SCREEN));
+///     _strip->show(_strip->getShopkeeper()->rules.getEventSales(eventId, SalesPlace::EVENT_SCREEN));
 class SaleStrip : public Object {
 public:
-    /// Does this place sell it, at the price of the player's region?
-    static bool isOffered(Core& core, int saleId, SalesPlace place);
-    static std::vector<SaleItemStruct> getEventSales(Core& core, int eventId, SalesPlace place);   // in order
-
     SaleStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* list, IMurroCameraController* camera);
-    SaleCards* getCards() const { return _sales; }         // to tell it what is closed
+    Shopkeeper* getShopkeeper() const { return _shopkeeper; }
     void show(const std::vector<SaleItemStruct>& sales);
     void refresh();                                        // prices, limits and locks
     bool isEmpty() const { return _cards.empty(); }
@@ -46,6 +40,7 @@ private:
     WeakRef<ScreenAssetWrapper> _assets;
     WeakRef<GUIElement> _list;
     WeakRef<IMurroCameraController> _camera;
+    Ref<Shopkeeper> _shopkeeper;
     Ref<SaleCards> _sales;
     std::vector<Card> _cards;
     double _width = 0;

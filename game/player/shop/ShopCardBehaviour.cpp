@@ -5,9 +5,8 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/shop/SaleCards.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/RewardIcon.h"
@@ -45,11 +44,9 @@ static const char* getBackground(const std::string& type) {
                                                 : "shop_card_yellow";
 }
 
-void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
-                                const std::string& lockedText) {
+void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, Shopkeeper& shopkeeper, MurroBehaviour& parent) {
     _sale = sale;
-    _sales = &sales;
-    _lockedText = lockedText;
+    _shopkeeper = &shopkeeper;
     LoadersManager& loaders = *getCore()->getLoadersManager();
     int id = sale.sale_object_id,
         badge = sale.sale_type == ItemType::BUILDING ? loaders.getBuildingsLoader()->getBadgeMark(id)
@@ -59,13 +56,13 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, Mu
     RewardsListBehaviour::Fill(*Icon, {id, sale.sale_type, sale.amount, badge}, parent, loaders);
     TitleText->setText(L::trans(loaders.getObjectNameLoc(id, sale.sale_type)));
     std::string event = sale.event_id > 0 ? loaders.getStoriesLoader()->getShopIconGraphics(sale.event_id) : "",
-                description = sales.getDescription(sale);
+                description = shopkeeper.rules.getDescription(sale);
     setShown(EventBadge, !event.empty());
     if (!event.empty()) parent.LoadSpriteToImage(EventImage, event, "graphics/all/", {}, false);
     DescText->setText(description);
     setShown(InfoButton, !description.empty());
     setShown(InfoPanel, false);
-    const SalePrice price = sales.getPrice(sale);
+    const SalePrice price = shopkeeper.rules.getPrice(sale);
     for (size_t i = 0; i < RequirementImages.size() && i < price.rows.size(); ++i)
         parent.LoadSpriteToImage(RequirementImages[i],
                                  loaders.getObjectMobileAsset(price.rows[i].material, ItemType::MATERIAL),
@@ -73,32 +70,28 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, Mu
     Refresh();
 }
 
-void ShopCardBehaviour::Refresh(const std::string& lockedText) {
-    _lockedText = lockedText;
-    Refresh();
-}
-
 void ShopCardBehaviour::Refresh() {
-    if (!_sales) return;
-    std::string lock = !_lockedText.empty() ? _lockedText : _sales->getLockText(_sale);
-    bool isSoldOut = _sales->isLimitReached(_sale), isLocked = !lock.empty() || isSoldOut;
+    if (!_shopkeeper) return;
+    const SaleRules& rules = _shopkeeper->rules;
+    std::string lock = rules.getLockText(_sale);
+    bool isSoldOut = rules.isLimitReached(_sale), isLocked = !lock.empty() || isSoldOut;
     setShown(PricePanel, !isLocked);
     setShown(LockPanel, isLocked);
     LockImage->setSprite(isSoldOut ? "icon_check_green" : "icon_lock");
     LockedText->setText(isSoldOut ? L::trans("MOB059") : lock);
-    SaleCards::Limit limit = _sales->getLimit(_sale);
+    SaleRules::Limit limit = rules.getLimit(_sale);
     LimitText->setText(limit.limit > 0 ? std::to_string(limit.bought) + "/" + std::to_string(limit.limit) : "");
     ShowPrice();
 }
 
 void ShopCardBehaviour::ShowPrice() {
-    const SalePrice price = _sales->getPrice(_sale);
+    const SalePrice price = _shopkeeper->rules.getPrice(_sale);
     for (size_t i = 0; i < RequirementPanels.size(); ++i) {
         setShown(RequirementPanels[i], i < price.rows.size());
         if (i >= price.rows.size()) continue;
         const PriceRow& row = price.rows[i];
         RequirementAmounts[i]->setText(GameHelper::formatNumber(row.amount));
-        CurrentAmounts[i]->setText(row.isEnough() ? "" : "(" + GameHelper::formatNumber(row.owned) + ")");
+        CurrentAmounts[i]->setText(row.getShortage());
         setShown(CurrentAmounts[i], !row.isEnough());
     }
     for (const WeakRef<Text>& text : {BuyText, GemBuyText})
@@ -117,11 +110,13 @@ void ShopCardBehaviour::OnClick() {
 }
 
 void ShopCardBehaviour::OnBuyClicked() {
-    if (!_sales || DragController::isDragging()) return;
-    _sales->buy(_sale, bind(this, [this] {
-                    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                                     ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true)
-                        ->showAtElementPosition(Icon->GetGUIElement());
-                    Refresh();
-                }));
+    if (!_shopkeeper || DragController::isDragging()) return;
+    auto fly = [this] {
+        bool isInPopup = dynamic_cast<PopupAssetWrapper*>(getAssetsWrapper()); // then it flies above that
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
+                         ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true, isInPopup)
+            ->showAtElementPosition(Icon->GetGUIElement());
+        Refresh();
+    };
+    _shopkeeper->buy(_sale, bind(this, fly));
 }

@@ -4,7 +4,7 @@
 
 class RectTransform;
 class RewardIcon;
-class SaleCards;
+class Shopkeeper;
 class Text;
 namespace wrapper {
 class Button;
@@ -23,18 +23,13 @@ public:
     std::vector<WeakRef<Image>> RequirementImages;
     std::vector<WeakRef<Text>> RequirementAmounts, CurrentAmounts;
 
-    /// `parent` loads its pictures, `sales` sells it. With a `lockedText` it can't be bought now, and that tells why.
-    void SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
-                 const std::string& lockedText = "");
+    void SetSale(const SaleItemStruct& sale, Shopkeeper& shopkeeper, MurroBehaviour& parent); // who loads its pictures
     void Refresh();
-    void Refresh(const std::string& lockedText);
-    const SaleItemStruct& getSale() const { return _sale; }
     void OnClick();
     void OnBuyClicked();
 
 private:
     void ShowPrice();
     SaleItemStruct _sale;
-    std::string _lockedText;
-    WeakRef<SaleCards> _sales;
+    WeakRef<Shopkeeper> _shopkeeper;
 };

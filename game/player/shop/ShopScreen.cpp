@@ -25,8 +25,8 @@
 #include "game/player/production/ProductionState.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
-#include "game/player/shop/SaleStrip.h"
 #include "game/player/shop/ShopEvents.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -51,8 +51,9 @@ Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() {
 std::string ShopScreen::getTopTitle() const { return LocalizationManager::trans("MOB006"); }
 
 void ShopScreen::showStart() {
+    _shopkeeper = make<Shopkeeper>(_core);
+    _sales = make<SaleCards>(_core, _assetWrapper, _shopkeeper);
     loadShopItems();
-    _sales = make<SaleCards>(_core.get(), _assetWrapper.get());
     std::string wanted = readText(_data["activeTab"]);
     bool isHungry = !_data["fromNoEnergyPopup"].isNull();
     if (isHungry) wanted = TAB_USABLE;
@@ -73,6 +74,7 @@ void ShopScreen::showStart() {
 void ShopScreen::hideStart() {
     CardsScreen::hideStart();
     _sales->dispose();
+    _shopkeeper->dispose();
     _activeSales.clear();
     _shopItemsAll.clear();
 }
@@ -117,7 +119,7 @@ void ShopScreen::loadShopItems() {
     _shopItemsAll.clear();
     SalesLoaderCSV* table = _core->getLoadersManager()->getSalesLoader();
     for (int id : table->getKeys())
-        if (SaleStrip::isOffered(*_core, id, SalesPlace::SHOP)) _shopItemsAll.push_back(table->getSale(id));
+        if (_shopkeeper->rules.isOffered(id, SalesPlace::SHOP)) _shopItemsAll.push_back(table->getSale(id));
 }
 
 /// In the order of their manager. They are sold at other prices than the rest, and for a while.
@@ -150,7 +152,7 @@ int ShopScreen::listItems() {
     }
     std::vector<SaleItemStruct> listed = _shopItemsAll;
     std::erase_if(listed, [this](const SaleItemStruct& sale) { return !isListed(sale); });
-    _activeSales = _sales->chooseLevels(listed);
+    _activeSales = _shopkeeper->rules.chooseLevels(listed);
     sortSales();
     return int(_activeSales.size());
 }
@@ -165,9 +167,9 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
                owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1) && itemIsInFilter(sale);
     bool isNews = canShowInNewsTab(sale);
     if (type == ItemType::BUILDING && tab == TAB_BUILDING)   // newcomers see only what they can have
-        return isBuildingListed(sale) && (_core->isTutorialFinished() || !_sales->getLock(sale));
-    SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
-    if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK))
+        return isBuildingListed(sale) && (_core->isTutorialFinished() || !_shopkeeper->rules.getLock(sale));
+    SaleRules::CampSkin skin = SaleRules::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
+    if (skin != SaleRules::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleRules::CAMPSKIN_REGION_LOCK))
         return false;
     if (type == ItemType::BUILDING) return isNews;
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
@@ -221,7 +223,8 @@ void ShopScreen::sortSales() {
     if (getActiveTab() == TAB_BUILDING) {
         BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(_sales->getLock(sale) != 0, -table->getStaminaRegPerColumn(sale.sale_object_id),
+            return std::tuple(_shopkeeper->rules.getLock(sale) != 0,
+                              -table->getStaminaRegPerColumn(sale.sale_object_id),
                               -table->getMaxStaminaPerColumn(sale.sale_object_id), -sale.order_id);
         });
     } else if (getActiveTab() == TAB_NEWS) {
@@ -230,8 +233,9 @@ void ShopScreen::sortSales() {
         StoriesLoaderCSV* events = _core->getLoadersManager()->getStoriesLoader();
         sort([&](const SaleItemStruct& sale) {
             int start = sale.event_id ? events->getStart(sale.event_id) : 0;
-            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -start, -sale.event_id, -sale.version_id,
-                              std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
+            return std::tuple(_shopkeeper->rules.getLock(sale) != 0, sale.event_id != 0, -start, -sale.event_id,
+                              -sale.version_id, std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(),
+                              -sale.order_id);
         });
     } else {
         sort([](const SaleItemStruct& sale) {
@@ -314,13 +318,13 @@ void ShopScreen::initCard(Card& card) {
     });
     addButton(card, "buttonMultiple", [this](Card& tapped) {
         SaleItemStruct sale = getSale(tapped);
-        if (int sold = _sales->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);
+        if (int sold = _shopkeeper->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);
     });
 }
 
 /// Pictures wait until the strip rests.
 void ShopScreen::fillCard(Card& card, bool loadAsset) {
-    _sales->isEaten = _activeEatFilter && getActiveTab() == TAB_USABLE;
+    _shopkeeper->isEaten = _activeEatFilter && getActiveTab() == TAB_USABLE;
     _sales->showImage = [&](GUIElement&, const std::string& asset, double width, const std::string& folder) {
         showImage(card, asset, width, loadAsset, folder);
     };
@@ -328,9 +332,9 @@ void ShopScreen::fillCard(Card& card, bool loadAsset) {
 }
 
 void ShopScreen::buy(const Card& card) {
-    _sales->buy(getSale(card), bind(this, [this, sale = getSale(card), card] {
-                    if (!isHidden()) wasBought(sale, card, sale.amount);
-                }));
+    _shopkeeper->buy(getSale(card), bind(this, [this, sale = getSale(card), card] {
+                         if (!isHidden()) wasBought(sale, card, sale.amount);
+                     }));
 }
 
 /// An offer that is sold out leaves its place. The material seller's cards stay: quick taps would sell the next one.

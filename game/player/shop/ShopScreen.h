@@ -3,6 +3,7 @@
 #include "game/player/inventory/CardsScreen.h"
 
 class SaleCards;
+class Shopkeeper;
 
 /// The shop: buildings, food, extras, costumes and what is new; and the material seller, who buys from the player. Its
 /// data: "activeTab"; "scrollToSale", the id of a sale to begin with; "fromNoEnergyPopup" for one who needs food.
@@ -54,6 +55,7 @@ private:
     void buy(const Card& card);
     void wasBought(const SaleItemStruct& sale, const Card& card, int amount);
 
+    Ref<Shopkeeper> _shopkeeper;
     Ref<SaleCards> _sales;
     std::vector<SaleItemStruct> _shopItemsAll, _activeSales;   // all, and those of the open tab
     bool _activeEatFilter = false;                         // food is eaten at once

@@ -194,9 +194,9 @@ void StoriesManager::buyPremiumStory(int storyId) {
     std::erase_if(_stories, [storyId](const Ref<StoryDef>& story) { return story->getId() == storyId; });
     add(storyId, ServerTime::now(), ServerTime::now() + table.getDuration(storyId), true);
     if (table.getWmId(storyId) > 0 && table.getWmAmount(storyId) > 0)
-        inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
+        inventory->addItem(ItemType::WINDMILL, table.getWmId(storyId), table.getWmAmount(storyId));
     for (int token : table.getTokens(storyId))
-        inventory->removeItem("token", token, inventory->getItemAmount("token", token));
+        inventory->removeItem(ItemType::TOKEN, token, inventory->getItemAmount(ItemType::TOKEN, token));
     onStoryBeginsAnew.dispatch(storyId);
     INpcQuests::instance->checkAutoQuest(table.getStartQuest(storyId));
 }

@@ -17,6 +17,7 @@
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/media/particles/ParticleBase.h"
 #include "game/media/sound/SoundManager.h"
@@ -66,14 +67,21 @@ GTextureTextRenderer& DecalContainer::writeText(GNode* decal, const std::string&
     return text.getRenderer();
 }
 
+/// Of these materials the top menu shows how many he has.
+static bool hasCounter(int id) {
+    return id == ItemId::ITEM_COIN || id == ItemId::ITEM_GEM || id == ItemId::TOWER_MATERIAL_COIN ||
+           id == ItemId::TOWER_MATERIAL_CROWN;
+}
+
 bool DecalContainer::decalTargetIsInTopMenu(const std::string& type, int id) {
-    if (type == "material") return id == 1 || id == 2 || id == 384 || id == 385 || id == 413;
-    return type == "eventpass_xp" || type == "system";
+    if (type == ItemType::MATERIAL) return hasCounter(id) || id == ItemId::STORYPASS_MATERIAL;
+    return type == ItemType::EVENTPASS_XP || type == ItemType::SYSTEM;
 }
 
 bool DecalContainer::decalTargetIsInBottomMenu(const std::string& type, int id) {
-    if (type == "material") return id != 1 && id != 2 && id != 384 && id != 385;
-    return type == "murro_skin" || type == "tablet" || type == "token" || type == "usable";
+    if (type == ItemType::MATERIAL) return !hasCounter(id);
+    return type == ItemType::MURRO_SKIN || type == ItemType::TABLET || type == ItemType::TOKEN ||
+           type == ItemType::USABLE;
 }
 
 IMurroCameraController* DecalContainer::getMineCamera() const { return _core ? _core->getMineCamera() : nullptr; }

@@ -202,8 +202,7 @@ void DecalContainer::showDarkScreen(const Callback<>& callback) {
     if (!_darkScreen) return callback();
     if (IMurroCameraController* camera = getUiCamera()) {
         const GViewport& view = camera->getViewport();     // the screen may have turned since the last time
-        _darkScreen->setBounds(
-            {view.screenLeft, view.screenTop, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+        _darkScreen->setBounds({view.screenLeft, view.screenTop, view.getVisibleWidth(), view.getVisibleHeight()});
     }
     _darkScreen->getRoot()->setVisible(true);
     fadeDarkScreen(1, callback);

@@ -3,6 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/screens/ScreenManager.h"
@@ -29,7 +30,7 @@ void RewardDrop::showAtElementPosition(GUIElement* element) {
 void RewardDrop::showDrop() {
     DecalContainer* layer = _core ? getLayer() : nullptr;
     if (!_assetWrapper || !layer || !_core->getLoadersManager()) return;
-    bool isSkin = _item.type == "murro_skin";
+    bool isSkin = _item.type == ItemType::MURRO_SKIN;
     std::string name =
         _core->getLoadersManager()->getObjectMobileAsset(_item.object_id, _item.type, "RewardDrop.showDrop");
     ImageAsset* asset = _assetWrapper->createAsset(name, GameHelper::showSmallAssetForDrop(_item),

@@ -7,7 +7,6 @@
 #include "client/Screen.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
-#include "client/utils/NumberFormatUtil.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
@@ -62,8 +61,8 @@ void LoadingNew::init(Core* core, const Callback<>& callback) {
     core->getCoreNode()->addChild(_node);
     if (IMurroCameraController* camera = core->getUiCamera()) {
         const GViewport& view = camera->getViewport();
-        w = roundHalfUp(view.screenRight - view.screenLeft);
-        h = view.screenBottom - view.screenTop;
+        w = roundHalfUp(view.getVisibleWidth());
+        h = view.getVisibleHeight();
     }
     createAtlas();
     _background = createSprite("preloader_BG", w / 2, h / 2, _node);
@@ -101,7 +100,7 @@ void LoadingNew::fitScreen() {
     IMurroCameraController* camera = _core && _node ? _core->getUiCamera() : nullptr;
     if (!camera || !_background) return;
     const GViewport& view = camera->getViewport();
-    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    double width = view.getVisibleWidth(), height = view.getVisibleHeight();
     _node->setPosition(view.screenLeft + (width - w) / 2, view.screenTop + (height - h) / 2);
     if (!_isSelectingSkin) _background->setScale(getBackgroundScale(width, height));
     else _background->setScaleX(width);
@@ -234,7 +233,7 @@ void LoadingNew::setProgressBar(double percent) {
 void LoadingNew::updateDownloadNumber(double percent) {
     if (percent < 100 && Random::next() <= 0.9) return;    // a number that changes all the time can't be read
     double done = roundHalfUp(percent * 100) / 100.0 / 100 * _downloadSize;
-    auto megabytes = [](double value) { return NumberFormatUtil::formatNumber(value, 2, false) + "MB"; };
+    auto megabytes = [](double value) { return LanguageFormat::number(value, 2) + "MB"; };
     _downloadProgressText->setVisible(true)->setText(megabytes(done) + " / " + megabytes(_downloadSize));
     _downloadProgressText->getShadow()->setVisible(true);
 }

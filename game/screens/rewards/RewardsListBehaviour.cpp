@@ -2,9 +2,9 @@
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
-#include "client/utils/NumberFormatUtil.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "host/wrapper/Image.h"
@@ -42,8 +42,7 @@ void RewardsListBehaviour::ShowRewards(const std::vector<RandomRewardItemDef>& r
     for (const RandomRewardItemDef& reward : rewards) {
         RewardIcon* icon = ShowReward(reward, parent, loaders);
         if (icon && icon->ChanceText && totalChance > 0)
-            icon->ChanceText->setText(NumberFormatUtil::formatNumber(100.0 * reward.chance / totalChance, 1, false) +
-                                      "%");
+            icon->ChanceText->setText(LanguageFormat::percent(100.0 * reward.chance / totalChance, 1));
     }
 }
 

@@ -61,9 +61,12 @@ void HostScreenBehaviour::Hide() {
 }
 
 void HostScreenBehaviour::RefreshNotch() {
-    if (!SafeArea || !getCore()) return;
-    SafeArea->setOffsetMinX(getCore()->getScreenShape()->hasNotch() ? NOTCH : 0);
-    SafeArea->setOffsetMaxX(getCore()->getScreenShape()->hasRightNotch() ? -NOTCH : 0);
+    if (SafeArea && getCore()) keepOffNotch(*getCore(), *SafeArea);
+}
+
+void keepOffNotch(Core& core, RectTransform& safeArea) {
+    safeArea.setOffsetMinX(core.getScreenShape()->hasNotch() ? NOTCH : 0);
+    safeArea.setOffsetMaxX(core.getScreenShape()->hasRightNotch() ? -NOTCH : 0);
 }
 
 BaseAssetsWrapper* HostScreenBehaviour::GetAssetWrapper() { return _assetsWrapper; }

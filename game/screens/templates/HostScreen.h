@@ -9,6 +9,9 @@ struct Screens {
     static const Screens* find(const std::string& type);
 };
 
+/// Moves the content of a template's root away from the device's notch.
+void keepOffNotch(Core& core, RectTransform& safeArea);
+
 class HostScreenHolder;
 
 /// Base of the behaviour on a template screen's root. It gets its data before it is shown, and lives as long as the

@@ -11,6 +11,7 @@
 #include "game/backend/Figures.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/ItemType.h"
 #include "gui/text/TextColorParser.h"
 #include <algorithm>
 #include <cmath>
@@ -112,7 +113,8 @@ void GameHelper::setTextModel(GUIElement* element, const std::string& text) {
 }
 
 bool GameHelper::showSmallAssetForDrop(const ItemDef& item) {
-    for (const char* type : {"usable", "material", "token", "system", "special_energy_increase", "eventpass_xp"})
+    for (const std::string& type : {ItemType::USABLE, ItemType::MATERIAL, ItemType::TOKEN, ItemType::SYSTEM,
+                                    ItemType::ENERGY, ItemType::EVENTPASS_XP})
         if (item.type == type) return true;
     return false;
 }

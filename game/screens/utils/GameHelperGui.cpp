@@ -73,7 +73,7 @@ void GameHelper::extendElements(const GViewport& viewport, const GUIElement& hol
         GUIElement* element = holder.getChildByName(name, true);
         if (!element) continue;
         element->setAnchorX(viewport.screenLeft);
-        element->setPreferredWidth(viewport.screenRight - viewport.screenLeft);
+        element->setPreferredWidth(viewport.getVisibleWidth());
         // A window that is higher than 4:3 goes on below the design's end: what reaches that end follows.
         constexpr double END = 1500;
         double bottom = element->getAnchorY() + element->getPreferredHeight();
@@ -100,7 +100,7 @@ int GameHelper::getLockType(const Core& core, int requiredLevel, int requiredReg
 
 double GameHelper::getScaleDiff(const Core& core) {
     const GViewport& viewport = core.getUiCamera()->getViewport();
-    return (viewport.screenRight - viewport.screenLeft) / ScreenShape::NATIVE_SCREEN_WIDTH;
+    return viewport.getVisibleWidth() / ScreenShape::NATIVE_SCREEN_WIDTH;
 }
 
 // The hand

@@ -143,8 +143,9 @@ void TutorialUtils::startHint(Object* target, int side) {
     else startGlow(target);
 }
 
+/// It hops: below the buttons the screen ends.
 void TutorialUtils::startShake(GUIElement* button) {
-    constexpr double HEIGHT = 48;
+    constexpr double HEIGHT = -48;
     if (!button || find(glows(), button)) return;
     glows().push_back({button, {}, {}, {}, button->getAnchorY()});
     WeakRef<GTweenStep> tween = GTween::create(button, PULSE)

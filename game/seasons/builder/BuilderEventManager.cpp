@@ -21,7 +21,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/story/events/EventShopPopup.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
@@ -42,9 +42,11 @@ static bool isInItsMine(Core* core) {
 static bool openItsShop(Core* core) {
     if (!isInItsMine(core)) return false;
     GlobalContract& contract = *managerOf(*core)->getFirstActiveContract();
-    core->getPopupManager()->showDialog<EventShopPopup>(Dynamic::object(
-        {{"eventId", contract.event_id},
-         {"eventMaterialId", contract.getPlayersRegionContractStats().definition->change_material_id}}));
+    core->getPopupManager()->showDialogByPopupId(
+        Popups::EventShopPopup,
+        Dynamic::object(
+            {{"eventId", contract.event_id},
+             {"eventMaterialId", contract.getPlayersRegionContractStats().definition->change_material_id}}));
     return true;
 }
 

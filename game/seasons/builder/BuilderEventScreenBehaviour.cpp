@@ -19,7 +19,6 @@
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/story/events/EventScreen.h"
-#include "game/story/events/EventShopPopup.h"
 #include "game/story/quests/QuestScreen.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/map/MapManager.h"
@@ -156,7 +155,8 @@ void BuilderEventScreenBehaviour::RefreshNotch() {
 void BuilderEventScreenBehaviour::openShop(int eventId, const Callback<>& onClosed) {
     GlobalContract* event = events().getFirstActiveContract();
     int material = event ? event->getPlayersRegionContractStats().definition->change_material_id : ItemId::ITEM_COIN;
-    Core::instance->getPopupManager()->showDialog<EventShopPopup>(
+    Core::instance->getPopupManager()->showDialogByPopupId(
+        Popups::EventShopPopup,
         Dynamic::object({{"eventId", eventId}, {"eventMaterialId", material}, {"onClosed", onClosed}}));
 }
 

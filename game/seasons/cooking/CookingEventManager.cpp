@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -191,7 +192,8 @@ void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {
     inventory.addItem(CookingEventItemDef::TYPE, item.tokenId, 1);
     if (item.kind == CookingEventItemType::TROPHY) _currentScore += item.score;
     if (item.kind == CookingEventItemType::TICKET) ++_claimedTickets;
-    if (item.kind == CookingEventItemType::GEMS) inventory.addItem("material", 2, item.gemsAmount);
+    if (item.kind == CookingEventItemType::GEMS)
+        inventory.addItem(ItemType::MATERIAL, ItemId::ITEM_GEM, item.gemsAmount);
 }
 
 // What the points pay

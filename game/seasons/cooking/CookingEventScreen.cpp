@@ -1,7 +1,6 @@
 #include "game/seasons/cooking/CookingEventScreen.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -287,11 +286,10 @@ void RewardsTab::Start() {
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
         _rewardElements.push_back(card);
     }
-    GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
-                      Scroll->InvalidateViewPort();
-                      Scroll->SetItemSizes(sizes);
-                      Scroll->SetToIndex(getCurrentIndex(), 1);
-                  }));
+    Scroll->WhenSized(bind(this, [this, sizes] {
+        Scroll->SetItemSizes(sizes);
+        Scroll->SetToIndex(getCurrentIndex(), 1);
+    }));
     getAssetsWrapper()->loadAssets();
 }
 

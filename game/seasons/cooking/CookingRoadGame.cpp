@@ -6,6 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
@@ -343,8 +344,8 @@ void CookingRoadGame::OnPayClicked() {
 void CookingRoadGame::afterPayment() {
     if (!isShown(DeathPanel)) return;
     InventoryManager& inventory = *getCore()->getInventoryManager();
-    if (!inventory.hasItem("material", 2, getRemovalCost())) return getCore()->showGemScreen();
-    inventory.removeItem("material", 2, getRemovalCost());
+    if (!inventory.hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, getRemovalCost())) return getCore()->showGemScreen();
+    inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, getRemovalCost());
     ++_returnedDeathTokens;
     --_foundDeathTokens;
     if (CookingEventItemDef* pot = findInSack(_lastItem))

@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -20,7 +19,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/EventShopTab.h"
-#include "game/player/shop/SaleCards.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -115,12 +114,12 @@ public:
     void sendBuildingToLowerCamp() {
         if (!isShown(BoughtBuildingPopup)) return;
         closeBoughtBuildingPopup();
-        _sales->placeBuilding(_building);
+        _shopkeeper->placeBuilding(_building);
     }
     void addBuildingToInventory() {
         if (!isShown(BoughtBuildingPopup)) return;
         closeBoughtBuildingPopup();
-        if (!_sales->purchase(_building)) return;
+        if (!_shopkeeper->purchase(_building)) return;
         displayBuildingPrice();
         Update2PerSecond();
     }
@@ -136,7 +135,7 @@ protected:
 
     void Start() override {
         EventShopTab::Start();
-        _sales->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
+        _shopkeeper->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
     }
 
 private:
@@ -250,7 +249,7 @@ void CraftingEventScreen::Update2PerSecond(double) {
     if (!_tabsController || !crafting().getActiveCraftingEvent()) return;
     for (const auto& [id, item] : _materials)
         item->AmountText->setText(
-            GameHelper::formatNumber(getCore()->getInventoryManager()->getItemAmount("material", id)));
+            GameHelper::formatNumber(getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, id)));
     for (const auto& [tab, count] :
          {std::pair(PROGRESS_TAB, crafting().canClaimReward() ? 1 : 0), {CRAFTING_TAB, countReady()}}) {
         setShown(TabsButtons[size_t(tab - 1)]->NotifIcon, count > 0);
@@ -350,7 +349,8 @@ void CraftingSlotBehaviour::Refresh() {
 
 void CraftingSlotBehaviour::OnSpeedupClicked() {
     int gems = getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(slot()->getItemId());
-    if (!getCore()->getInventoryManager()->hasItem("material", 2, gems)) return getCore()->showGemScreen();
+    if (!getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems))
+        return getCore()->showGemScreen();
     getCore()->getPopupManager()->showDialog(
         "SpeedupPopup", Dynamic::object({{"slot_type", KIND}, {"speedup_gems", gems}, {"slot_index", index}}));
 }
@@ -402,7 +402,7 @@ void CraftingOptionBehaviour::Refresh() {
     bool isPaid = true;
     for (size_t i = 0; i < _costs.size(); ++i) {
         const ItemDef& cost = _option->getRequirements()[i];
-        int owned = getCore()->getInventoryManager()->getItemAmount("material", cost.object_id);
+        int owned = getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id);
         _costs[i]->AmountText->setText(std::to_string(cost.amount) +
                                        (owned < cost.amount ? " (" + std::to_string(owned) + ")" : ""));
         isPaid &= owned >= cost.amount;
@@ -452,11 +452,10 @@ void CraftingTab::chooseFor(int slotIndex) {
     _selectedCraftSlot = slotIndex;
     setShown(OptionsPanel, true);
     getCore()->rest(); // what can be made lies under the finger now
-    GTween::delay(0.01, bind(this, &CraftingTab::showOptions));           // the first frame gives the list its size
+    Options->WhenSized(bind(this, &CraftingTab::showOptions));
 }
 
 void CraftingTab::showOptions() {
-    Options->InvalidateViewPort();
     if (!_options.empty())
         Options->SetItemSizes(
             std::vector<int>(_options.size(), roundHalfUp(_options.front()->getRectTransform()->getSizeDeltaX())));

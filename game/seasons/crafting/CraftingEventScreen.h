@@ -6,7 +6,6 @@
 class CraftingEventManager;
 class ProductionItemDef;
 class ProductionSlot;
-class SaleCards;
 class ScrollView;
 class ShopCardBehaviour;
 

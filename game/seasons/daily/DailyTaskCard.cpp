@@ -17,45 +17,31 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
-#include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
 #include "game/seasons/daily/DailyTasksManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
 
-static constexpr double BAR = 306;
 static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_DAILY_TASK_COOLDOWN_SPEEDUP;
 
 DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget)
-    : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget),
-      _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
-    holder->addChild(_element);
-    _sandGlass = make<SandGlass>(part("daily_task_sand_glass"));
-    _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
-    _buttons.push_back(Button::create(part("videoButton"), bind(this, &DailyTaskCard::showVideo), core));
-    _buttons.push_back(Button::create(part("travelButton"), bind(this, [this] { _task.travelToTask(_core); }), core));
+    : TaskCard(core, assetWrapper, holder, tokenTarget, "assets/daily_tasks/daily_task_single_task_prototype.xml"),
+      _sandGlass(make<SandGlass>(part("daily_task_sand_glass"))) {
+    addButton("confirmButton", bind(this, &DailyTaskCard::claim));
+    addButton("videoButton", bind(this, &DailyTaskCard::showVideo));
+    addButton("travelButton", bind(this, [this] { _task.travelToTask(_core); }));
 }
 
-GUIElement* DailyTaskCard::part(const char* name) const { return _element->getChildByName(name, true); }
 DailyTasksManager& DailyTaskCard::manager() const { return *_core->getGameManagers()->getDailyTasksManager(); }
 
 void DailyTaskCard::setData(const TaskDef& task) {
     bool isNew = task.def_id != _task.def_id;
     _task = task;
     _element->setState("default");
-    if (isNew) {
-        GameHelper::setTextModel(
-            part("task_text"), LocalizationManager::trans(
-                                   _core->getLoadersManager()->getDailyTasksLoader()->tasks().getNameLoc(task.def_id)));
-        showRewards();
-    }
-    GameHelper::setTextModel(part("progress_text"),
-                             formatNumber(task.progress) + " / " + formatNumber(task.maxProgress));
-    part("progress_bar")->setVisible(task.progress > 0);
-    part("progress_bar")->setPreferredWidth(roundHalfUp(BAR * task.getProgressAsFloat()));
+    if (isNew) showRewards();
+    showProgress(_core->getLoadersManager()->getDailyTasksLoader()->tasks().getNameLoc(task.def_id));
     if (task.isClaimed()) {
         _element->setState("cooldown");
         showCooldown();
@@ -134,30 +120,23 @@ void DailyTaskCard::showVideo() {
 void DailyTaskCard::claim() {
     TaskDef claimed = _task;
     if (claimed.isClaimed() || !claimed.isFinished()) return;
-    GUIElement* button = part("confirmButton");
-    double x = button->getWorldLeft() + button->getFinalWidth() / 2,
-           y = button->getWorldTop() + button->getFinalHeight() / 2;
+    const GPoint place = getClaimPlace();
     Ref<DailyTaskCard> hold = this;
     std::vector<ItemDef> rewards =
         _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(claimed.def_id);
     ItemDef tokens{manager().getDailyTaskId(), ItemType::DAILY_REWARD_TOKEN, claimed.tokens_reward};
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     manager().claimTask(claimed.def_id);
-    GTexture* token = _assetWrapper->createAsset(TOKEN, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS)->getTexture();
-    DecalContainer* layer = _core->getDecalManagerUIHD();
-    if (layer && token)
-        layer->createDropsEnd(layer->createStaticDrops(token, x, y, 1, 1), tokens, 1, 1, token, _tokenTarget);
+    flyTokens(place, tokens, TOKEN, AssetManager::PATH_GRAPHICS_DAILY_TASKS);
     if (!rewards.empty())
         make<RewardDrop>(_core, _assetWrapper, rewards[0], true)
             ->setAnimateDropEndOnly(true)
-            ->showAtWorldPosition(x + 120, y);
+            ->showAtWorldPosition(place.x + 120, place.y);
 }
 
 void DailyTaskCard::onDispose() {
     _timer.stop();
-    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     _sandGlass->dispose();
     if (_noFilm) _noFilm->dispose();
-    _element->dispose();
-    Object::onDispose();
+    TaskCard::onDispose();
 }

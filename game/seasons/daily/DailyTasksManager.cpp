@@ -35,12 +35,11 @@ static const HudButton::Register
                 },
             .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
             .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; },
-            .getNews =
-                [](Core& core) {
-                    return managerOf(core)->isFreshlyStarted()
-                               ? LocalizationManager::trans("GUI3599") + "\n" + LocalizationManager::trans("GUI3600")
-                               : std::string();
-                }});
+            .getNews = [](Core& core) { // in a mine it would hide what he digs
+                return managerOf(core)->isFreshlyStarted() && core.getActiveScreen() == ScreenType::CAMP_UPPER
+                           ? LocalizationManager::trans("GUI3599") + "\n" + LocalizationManager::trans("GUI3600")
+                           : std::string();
+            }});
 
 DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
 

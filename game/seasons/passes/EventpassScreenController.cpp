@@ -73,10 +73,7 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
     Scroll->SetPoolMode();
     createRewards();
     InvalidateBuyButton();
-    GTween::delay(0.01, bind(this, [this] {                // the first frame gives the list its size
-                      Scroll->InvalidateViewPort();
-                      Scroll->SetToIndex(getFirstIndex());
-                  }));
+    Scroll->WhenSized(bind(this, [this] { Scroll->SetToIndex(getFirstIndex()); }));
     passes.onPassPremiumBought.add(bind(this, &EventpassScreenController::PremiumBought_handler));
     PassManager::onPurchaseChanged.add(bind(this, &EventpassScreenController::InvalidateBuyButton));
     _pass->onOpenUI();

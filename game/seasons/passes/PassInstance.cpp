@@ -3,13 +3,14 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
 std::string PassMilestoneRewardDef::getName(LoadersManager& loaders) const {
     std::string name = LocalizationManager::trans(loaders.getObjectNameLoc2(object_id, type));
-    return type == "building" ? toUpperCase(name) : name;
+    return type == ItemType::BUILDING ? toUpperCase(name) : name;
 }
 
 PassInstance::PassInstance(Core* core, int passId, int endAt, GCallback1<int>& progressChanged,
@@ -128,10 +129,11 @@ void PassInstance::claimRecurrentReward(const ItemDef& randomReward, int clientS
 }
 
 double PassInstance::getCurrentObjectAmount(const ItemDef& reward) const {
-    if (reward.type == "system" && reward.object_id == 1) return _core->getInventoryManager()->getCurrentXp();
-    if (reward.type == "system" && reward.object_id == 2)
+    if (reward.type == ItemType::SYSTEM && reward.object_id == ItemId::SYSTEM_XP)
+        return _core->getInventoryManager()->getCurrentXp();
+    if (reward.type == ItemType::SYSTEM && reward.object_id == ItemId::SYSTEM_STAMINA)
         return _core->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA);
-    if (reward.type == "special_energy_increase") return _core->getEnergyManager()->getCurrentEnergy(reward.object_id);
+    if (reward.type == ItemType::ENERGY) return _core->getEnergyManager()->getCurrentEnergy(reward.object_id);
     return _core->getInventoryManager()->getItemAmount(reward.type, reward.object_id);
 }
 

@@ -78,8 +78,7 @@ void StoryPassPopupBehaviour::Start() {
     TitleText->setText(L::trans("GUI3780"));
     if (getPassType() == PassType::TOWER) LoadSpriteToImage(HeaderImage, "murro_tower", "graphics/gui/tower/");
     else HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
-    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
+    setShown(ToolTipButton, VideoRewardsManager::seesInterstitials(getCore()));
     HideInterstitialsTooltip();
     showPrice();
     PassManager::onPurchaseChanged.add(

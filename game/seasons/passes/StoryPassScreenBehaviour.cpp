@@ -85,7 +85,7 @@ void StoryPassScreenBehaviour::RefreshNotch() {
     constexpr double TITLE = 150, SHAPE = 2.27;
     HostScreenBehaviour::RefreshNotch();
     const GViewport& view = getCore()->getUiCameraNew()->getViewport();
-    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop - TITLE;
+    double width = view.getVisibleWidth(), height = view.getVisibleHeight() - TITLE;
     RectTransform& camp = *ScrollBGTop->getRectTransform();
     camp.setSizeDeltaX(std::max(width, height * SHAPE));
     camp.setSizeDeltaY(std::max(height, width / SHAPE));
@@ -127,8 +127,7 @@ void StoryPassScreenBehaviour::checkEventPassActive() {
 
 void StoryPassScreenBehaviour::Update2PerSecond(double) {
     checkEventPassActive();
-    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
+    setShown(ToolTipButton, VideoRewardsManager::seesInterstitials(getCore()));
     if (_eventEnded || !_controller || !_controller->getPass()) return;
     int remaining = _controller->getPass()->getRemainingTime();
     _eventEnded = remaining < 1;

@@ -179,14 +179,15 @@ void TowerEventManager::heroActed(const HeroActed& event) {
                      : nullptr;
     if (!mine || !mine->getMineLoader()->isTowerFloor()) return;
     MineLoader& loader = *mine->getMineLoader();
-    auto holds = [&](const char* type, int id) {
+    auto holds = [&](const std::string& type, int id) {
         return std::ranges::any_of(event.tile->loot,
                                    [&](const Ref<Loot>& loot) { return loot->type == type && loot->id == id; });
     };
-    if (holds("token", ItemId::TOWER_CROWN2_TOKEN_ID) && holds("material", ItemId::TOWER_MATERIAL_CROWN))
+    if (holds(ItemType::TOKEN, ItemId::TOWER_CROWN2_TOKEN_ID) &&
+        holds(ItemType::MATERIAL, ItemId::TOWER_MATERIAL_CROWN))
         setCrownToFloor(loader.getTowerFloor(), TowerEventDataManager::CROWN_VISIBLE);
     if (!loader.isMissingLastTileAtLastFloor()) return;
-    event.tile->loot.push_back(make<Loot>(_core.get(), &loader, ItemId::TOWER_MATERIAL_CROWN, "material", 1));
+    event.tile->loot.push_back(make<Loot>(_core.get(), &loader, ItemId::TOWER_MATERIAL_CROWN, ItemType::MATERIAL, 1));
     setCrownToFloor(loader.getTowerFloor(), TowerEventDataManager::CROWN_CLEAR);
 }
 

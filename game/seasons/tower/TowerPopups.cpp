@@ -61,9 +61,9 @@ void TowerEnergyPopupBehaviour::Start() {
                          {"max_stamina", energy.getMaxEnergy(KIND)},
                          {"stamina", energy.getCurrentEnergy(KIND)},
                          {"stamina_reg", energy.getEnergyRegen(KIND)},
-                         {"gems_status", inventory.getItemAmount("material", 2)},
-                         {"crowns", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_CROWN)},
-                         {"coins", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_COIN)}}));
+                         {"gems_status", inventory.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM)},
+                         {"crowns", inventory.getItemAmount(ItemType::MATERIAL, ItemId::TOWER_MATERIAL_CROWN)},
+                         {"coins", inventory.getItemAmount(ItemType::MATERIAL, ItemId::TOWER_MATERIAL_COIN)}}));
 }
 
 void TowerEndedPopupBehaviour::OnContinueClicked() {

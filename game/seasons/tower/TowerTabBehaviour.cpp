@@ -145,7 +145,7 @@ void TowerTabBehaviour::Start() {
     createFloors();
     EndedText->setText(L::transToUpperCase("GUI3647"));
     EndedPanel->getUiObject()->SetActive(false);
-    GTween::delay(0.01, bind(this, &TowerTabBehaviour::showFirstFloor));   // the first frame gives the list its size
+    Scroll->WhenSized(bind(this, &TowerTabBehaviour::showFirstFloor));
 }
 
 void TowerTabBehaviour::createFloors() {
@@ -180,7 +180,6 @@ void TowerTabBehaviour::showFirstFloor() {
     constexpr double SCROLL = 0.75, WAIT = 0.25;
     int reached = tower().getMaxUnlockedFloor();
     auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
-    Scroll->InvalidateViewPort();
     Scroll->SetToIndex(indexOf(std::max(1, reached - (screen.PlayingUnlockAnimation ? 2 : 1))), AT_LOWER_EDGE);
     if (!screen.PlayingUnlockAnimation) return;
     Scroll->SetInteractable(false);

@@ -1,6 +1,5 @@
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "base/Register.h"
-#include "engine/tween/GTween.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -23,11 +22,10 @@ void InfoPagesBehaviour::Open(const std::vector<EventInfoData>& pages) {
                              ->ActiveImage->getRectTransform());
     }
     _controller = make<EventInfoController>(getCore(), this);
-    GTween::delay(0.01, bind(this, [this, pages] {         // the first frame gives the pages their room
-                      Scroll->InvalidateViewPort();
-                      _controller->Start(Scroll->viewport->getRectW(), pages);
-                      if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
-                  }));
+    Scroll->WhenSized(bind(this, [this, pages] {
+        _controller->Start(Scroll->viewport->getRectW(), pages);
+        if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
+    }));
 }
 
 void InfoPagesBehaviour::OnPrevClicked() { _controller->OnPrevClicked(); }

@@ -41,7 +41,7 @@ MapTab::MapTab(EventScreen* screen, GUIElement* element) : EventTab(screen, elem
 
 double MapTab::getWidth() const {
     const GViewport& view = _screen->getMapCamera()->getViewport();
-    return view.screenRight - view.screenLeft;
+    return view.getVisibleWidth();
 }
 
 void MapTab::fitScreen() {

@@ -6,8 +6,8 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/EventScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -21,8 +21,11 @@ ShopTab::ShopTab(EventScreen* screen, GUIElement* element)
     : EventTab(screen, element),
       _strip(make<SaleStrip>(screen->getCore(), screen->getAssetWrapper(), element->getChildByName("cardList", true),
                              screen->getMapCamera())) {
-    _strip->getCards()->isClosed = [screen = _screen] { return !screen || !screen->isAfterEventShopAvailable(); };
-    _strip->show(SaleStrip::getEventSales(*core(), screen->getEventId(), SalesPlace::EVENT_SCREEN));
+    SaleRules& rules = _strip->getShopkeeper()->rules;
+    rules.getClosedText = [screen = _screen](const SaleItemStruct&) {
+        return screen && screen->isAfterEventShopAvailable() ? "" : LocalizationManager::trans("GUI3639");
+    };
+    _strip->show(rules.getEventSales(screen->getEventId(), SalesPlace::EVENT_SCREEN));
     GameHelper::setTextModel(part("noItemsText"), LocalizationManager::trans("MOB007"));
     part("noItemsText")->setVisible(_strip->isEmpty());
 }

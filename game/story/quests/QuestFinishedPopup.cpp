@@ -7,6 +7,7 @@
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
@@ -77,9 +78,9 @@ void QuestFinishedPopup::show_protected() {
                               Dynamic::object({{"quest_id", id}}), _debt);
     for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("non_doubled_rewards"), *_assetWrapper)) {
         const ItemDef& reward = tile->getItem();
-        bool isHidden =
-            reward.type == "decoration" || reward.type == "camp_skin" ||
-            (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
+        bool isHidden = reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN ||
+                        (reward.type == ItemType::TOKEN &&
+                         !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
         tile->getElement()->setVisible(!isHidden);
         addRewardElement(tile->getElement());
     }

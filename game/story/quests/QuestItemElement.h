@@ -13,6 +13,7 @@ class QuestItemElement : public Object {
 public:
     QuestItemElement(Core* core, ScreenAssetWrapper* assets, QuestDef* quest);
     GUIElement* getElement() const { return _element; }
+    GUIElement* getGoToElement() const;                    // the button that leads on
     QuestDef* getQuest() const { return _quest; }
     bool checkIfInQuestLocation() const;                   // the player comes from there
     bool checkLocationAvailability();                      // is it open?
@@ -25,7 +26,6 @@ protected:
     void setText(const char* element, const std::string& text) const;
     void setTitle(const std::string& text) const;          // on one line
     void setStory(const std::string& text);
-    GUIElement* getGoToElement() const;
     void setGoTo(const Callback<>& action);
     void onDispose() override;
 

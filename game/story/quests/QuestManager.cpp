@@ -27,6 +27,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -406,7 +407,8 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
            });
 }
 
-/// Whom he shall talk to may stand in this very mine.
+/// Whom he shall talk to may stand in this very mine. If there is still something to dig until there, the camera comes
+/// back to the hero.
 static void turnCameraTo(Core& core, int mineId, int npcId) {
     auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
     if (!mine || !mine->getMineLoader() || !mine->getMineRenderer() ||
@@ -416,7 +418,13 @@ static void turnCameraTo(Core& core, int mineId, int npcId) {
     auto found = std::ranges::find(people, false, &Npc::beingRemoved);
     if (found == people.end()) return;
     int x = (*found)->getX(), y = (*found)->getY();
-    if (mine->getMineRenderer()->isFocusNeeded(x, y)) mine->getMineRenderer()->focus(x, y);
+    MineRenderer& renderer = *mine->getMineRenderer();
+    const Character& hero = *renderer.getCharacter();
+    bool isWayOpen = mine->getMineLoader()->findPath(hero.mineX, hero.mineY, *(*found)->mineTile, true).has_value();
+    if (renderer.isFocusNeeded(x, y))
+        renderer.focus(
+            x, y,
+            {.returns = !isWayOpen, .delay = 1, .returnPosition = GPoint{double(hero.mineX), double(hero.mineY)}});
 }
 
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {

@@ -91,14 +91,17 @@ void QuestScreen::refresh() {
                   }));
 }
 
-bool QuestScreen::isOnTab(const QuestDef& quest) const {
-    std::string type = _core->getQuestManager()->getTable().getQuestType(quest.getDefId());
-    if (_core->getQuestManager()->getTable().getEventId(quest.getDefId()))
-        return QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB && type != QuestType::TECHNICAL;
-    return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB
-               ? type == QuestType::MAIN || type == QuestType::FATHER
-               : QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB && type == QuestType::SIDE;
+std::string QuestScreen::getTab(const QuestDef& quest) const {
+    const QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
+    std::string type = table.getQuestType(quest.getDefId());
+    if (type == QuestType::TECHNICAL) return "";
+    if (table.getEventId(quest.getDefId())) return EVENT_QUEST_TAB;
+    return type == QuestType::SIDE                                ? SIDE_QUEST_TAB
+           : type == QuestType::MAIN || type == QuestType::FATHER ? MAIN_QUEST_TAB
+                                                                  : "";
 }
+
+bool QuestScreen::isOnTab(const QuestDef& quest) const { return getTab(quest) == QuestManager::LAST_QUEST_SCREEN_TAB; }
 
 QuestDef* QuestScreen::getSelectedQuest() const {
     for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests())
@@ -106,18 +109,30 @@ QuestDef* QuestScreen::getSelectedQuest() const {
     return nullptr;
 }
 
-GUIElement* QuestScreen::scrollToQuest(const QuestDef& quest) {
-    for (const char* tab : {MAIN_QUEST_TAB, SIDE_QUEST_TAB, EVENT_QUEST_TAB})
-        if (!isOnTab(quest)) openTab(tab);
+QuestItemElement* QuestScreen::getCard(const QuestDef& quest) const {
     auto card = std::ranges::find_if(_cards, [&](const auto& each) { return each->getQuest() == &quest; });
-    if (card == _cards.end()) return nullptr;
-    GUIElement *list = getGUIElement("quests_list"), *element = (*card)->getElement();
-    double place = list->getChildIndex(element) * (CARD + GAP);
-    double window = getGUIElement("quests_window")->getFinalWidth();
-    if (place + list->getAnchorX() < 0) list->setAnchorX(-place);
-    else if (place + CARD + list->getAnchorX() > window) list->setAnchorX(window - CARD - place);
-    return (*card)->checkIfInQuestLocation() ? getGUIElement("btn_back")
-                                             : element->getChildByName("do_quest_action_button", true);
+    return card == _cards.end() ? nullptr : card->get();
+}
+
+/// How far the list has to move until that card is in view.
+double QuestScreen::getWayTo(const QuestItemElement& card) const {
+    const GUIElement* list = getGUIElement("quests_list");
+    double place = list->getChildIndex(card.getElement()) * (CARD + GAP) + list->getAnchorX(),
+           room = getGUIElement("quests_window")->getFinalWidth() - CARD;
+    return std::clamp(place, 0.0, std::max(0.0, room)) - place;
+}
+
+void QuestScreen::scrollToQuest(const QuestDef& quest) {
+    if (getTab(quest).empty()) return;
+    if (!isOnTab(quest)) openTab(getTab(quest));
+    GUIElement* list = getGUIElement("quests_list");
+    if (QuestItemElement* card = getCard(quest)) list->setAnchorX(list->getAnchorX() + getWayTo(*card));
+}
+
+GUIElement* QuestScreen::getQuestSlideElement(const QuestDef& quest) const {
+    QuestItemElement* card = getCard(quest);
+    if (!card || std::abs(getWayTo(*card)) > CARD / 2.0) return nullptr;
+    return card->checkIfInQuestLocation() ? getGUIElement("btn_back") : card->getGoToElement();
 }
 
 /// What can be done right where he is comes first.

@@ -15,8 +15,9 @@ public:
     static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab",
                                 *EVENT_QUEST_TAB = "Event Quest Tab";
     std::string getTopTitle() const override;
-    /// Brings its card into view. What leads on from there, or back to where the player came from; null: it isn't there.
-    GUIElement* scrollToQuest(const QuestDef& quest);
+    void scrollToQuest(const QuestDef& quest); // opens its page and brings its card into view
+    /// What leads on from its card, or back to where the player came from; null while he looks elsewhere.
+    GUIElement* getQuestSlideElement(const QuestDef& quest) const;
     QuestDef* getSelectedQuest() const; // the first on the page that is open; null: none
 
 protected:
@@ -32,7 +33,10 @@ private:
     void openTab(const std::string& tab);
     void refresh(); // once, however much has changed in this frame
     void rebuild();
+    std::string getTab(const QuestDef& quest) const; // "": it is on none
     bool isOnTab(const QuestDef& quest) const;
+    QuestItemElement* getCard(const QuestDef& quest) const; // null: none on this page
+    double getWayTo(const QuestItemElement& card) const;
     void clearList();
     void showPantheon();
     void showNoQuests(bool value);

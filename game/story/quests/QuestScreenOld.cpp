@@ -84,17 +84,24 @@ void QuestScreenOld::refreshQuests() {
     if (!isEmpty) select(isThere ? _selectedQuestId : _nextQuestId ? _nextQuestId : shown.front()->getDefId());
 }
 
-GUIElement* QuestScreenOld::scrollToQuest(const QuestDef& quest) {
-    if (_selectedQuestId == quest.getDefId()) return getGUIElement("objectiveButton");
+GUIElement* QuestScreenOld::getCard(int questId) const {
     GUIElement* list = getGUIElement("quest_list");
-    for (int i = 0; i < list->getChildCount(); ++i) {
-        if (list->getChildAt(i)->userData.toInt() != quest.getDefId()) continue;
-        double room = getGUIElement("listBackground")->getFinalHeight() - CARD, place = i * (CARD + GAP);
-        if (place + list->getAnchorY() < 0 || place + list->getAnchorY() > room)
-            list->setAnchorY(std::min(0.0, room - place));
-        return list->getChildAt(i);
-    }
+    for (int i = 0; i < list->getChildCount(); ++i)
+        if (list->getChildAt(i)->userData.toInt() == questId) return list->getChildAt(i);
     return nullptr;
+}
+
+void QuestScreenOld::scrollToQuest(const QuestDef& quest) {
+    GUIElement *list = getGUIElement("quest_list"), *card = getCard(quest.getDefId());
+    if (!card) return;
+    double room = getGUIElement("listBackground")->getFinalHeight() - CARD,
+           place = list->getChildIndex(card) * (CARD + GAP);
+    if (place + list->getAnchorY() < 0 || place + list->getAnchorY() > room)
+        list->setAnchorY(std::min(0.0, room - place));
+}
+
+GUIElement* QuestScreenOld::getQuestSlideElement(const QuestDef& quest) const {
+    return _selectedQuestId == quest.getDefId() ? getGUIElement("objectiveButton") : getCard(quest.getDefId());
 }
 
 void QuestScreenOld::addCard(QuestDef& quest) {

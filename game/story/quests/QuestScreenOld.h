@@ -13,7 +13,8 @@ class QuestScreenOld : public AbstractScreen {
 public:
     QuestScreenOld() { showLoading = true; }
     std::string getTopTitle() const override;
-    GUIElement* scrollToQuest(const QuestDef& quest); // what leads on: its card, and then the way to its objective
+    void scrollToQuest(const QuestDef& quest);
+    GUIElement* getQuestSlideElement(const QuestDef& quest) const; // its card; once chosen, the way to its objective
     int getSelected() const { return _selectedQuestId; }   // 0: none
 
 protected:
@@ -32,6 +33,7 @@ private:
     void selectNext();                                     // that somebody has for him
     void showWay(const std::string& place, int id);        // on the button that leads there
     GUIElement* getObjectiveCard(int index) const;
+    GUIElement* getCard(int questId) const; // null: none
     void select(int questId);
     void showObjectives(QuestDef& quest);
     void selectObjective(int index);

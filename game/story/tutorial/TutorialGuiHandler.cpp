@@ -1,11 +1,13 @@
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "base/Dynamic.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/LocationReplacesManager.h"
+#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
@@ -57,13 +59,17 @@ TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<Tu
 
 bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 
+/// Who knows the way to a screen, but is elsewhere again, is reminded: nothing holds him any more.
 void TutorialGuiHandler::start(const TutorialAction& action) {
-    if (!isWay(action) || _finished.contains(action.id)) return;
+    constexpr double LOOKS_AROUND = 3;
+    bool isKnown = _finished.contains(action.id);
+    if (!isWay(action) || (isKnown && action.type != Action::TYPE_SHOW_SCREEN)) return;
     stop();
+    _isReminder = isKnown;
     _action = action;
     std::tie(_type, _form) = WAYS.at(action.type);
     _before = countWanted();
-    _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+    _waiting = GTween::delay(isKnown ? LOOKS_AROUND : action.delay, bind(this, [this] { _running = true; }));
 }
 
 /// What the way leads to, and the player may have already: food, or such a building.
@@ -90,7 +96,20 @@ void TutorialGuiHandler::stop() {
     _shade->hide();
 }
 
+static std::string getMealSetting() { return "first_meal_" + Session::getUid(); }
+
+/// Nobody has to eat again because he has started the game anew.
+bool TutorialGuiHandler::isLearnt(const TutorialStep& step) {
+    return std::ranges::any_of(step.actions, [](const Action& action) {
+        auto way = WAYS.find(action.type);
+        return way != WAYS.end() && way->second.first == Action::TYPE_EAT_USABLE &&
+               PersistentStorageService::instance().getBool(getMealSetting());
+    });
+}
+
 void TutorialGuiHandler::finish() {
+    if (_type == Action::TYPE_EAT_USABLE && countWanted() < _before)
+        PersistentStorageService::instance().setBool(getMealSetting(), true);
     _finished.insert(_action->id);
     stop();
 }
@@ -140,7 +159,7 @@ void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
         _glowElement = control;
         return TutorialUtils::startGlow(control);
     }
-    GUIElement* target = shaded ? _shade->show(control) : control;
+    GUIElement* target = shaded && !_isReminder ? _shade->show(control) : control;
     if (!target) return;
     if (_handElement.get() != target && _handElement) TutorialUtils::stopHand(_handElement);
     _handElement = target;
@@ -201,10 +220,7 @@ void TutorialGuiHandler::processBuyBuilding() {
         return point(
             camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
             8);
-    bool canPay =
-        std::all_of(sale.saleRequirements.begin(), sale.saleRequirements.end(), [&owned](const ItemDef& price) {
-            return owned.hasItem(ItemType::MATERIAL, price.object_id, price.amount);
-        });
+    bool canPay = owned.canBuy(sale.sale_object_id, sale.sale_type, id, sale.saleRequirements, false);
     if (canPay) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
@@ -232,11 +248,16 @@ void TutorialGuiHandler::processQuest() {
     QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
     const ObjectiveInstance* objective = quest ? quest->getFirstIncompletedObjective() : nullptr;
     if (!objective || isThere(*objective)) return stop();
-    showScreen(ScreenType::QUEST);
     AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
-    if (_pointed) return;
-    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) point(screen->scrollToQuest(*quest), 8);
-    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
+    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) pointInJournal(*screen, *quest);
+    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) pointInJournal(*old, *quest);
+    else _hasScrolled = false, showScreen(ScreenType::QUEST);
+}
+
+/// It opens at the quest; then he may look around.
+template<class Journal> void TutorialGuiHandler::pointInJournal(Journal& journal, const QuestDef& quest) {
+    if (!std::exchange(_hasScrolled, true)) journal.scrollToQuest(quest);
+    point(journal.getQuestSlideElement(quest), 8);
 }
 
 static bool hasMaterials(const ProductionManager& production, const std::string& kind, int recipe) {
@@ -279,7 +300,7 @@ void TutorialGuiHandler::processDebris() {
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
     if (!camp->canDestroyDebrisWithMaterials()) return finish();   // nor is he held before rubble
     GUIElement* popup = camp->getGUIElement("debrisPopup");
-    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
+    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 2);
     point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")
           : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock()
                                               : camp->getFirstDebris(),

@@ -8,6 +8,7 @@
 class Core;
 class GMouseInput;
 class GUIElement;
+class QuestDef;
 class TutorialShade;
 struct ObjectiveInstance;
 
@@ -21,6 +22,7 @@ public:
     bool isRunning(const TutorialAction& action) const { return _action == action; }
     bool isIdle() const { return !_action; }
     static bool isWay(const TutorialAction& action); // what it can do
+    static bool isLearnt(const TutorialStep& step); // for good
     void update();
     GUIElement* getHandElement() const { return _handElement; }
     /// Somebody asks for a tap on what the hand points at: it stays, though he talks.
@@ -34,7 +36,7 @@ private:
     void stop();
     void process();
     void showScreen(const std::string& screenId);
-    void finish(); // what it teaches is done, and isn't taught again in this session
+    void finish(); // what it teaches is done: in this session nothing but a reminder follows
     void watch(GUIElement* control);
     void controlPressed(const GMouseInput& input);
     int countWanted() const;
@@ -42,6 +44,7 @@ private:
     void processEatUsable();
     bool isThere(const ObjectiveInstance& objective) const; // the player, where it is to be done
     void processQuest();
+    template<class Journal> void pointInJournal(Journal& journal, const QuestDef& quest);
     void processProduction();
     void processDebris();
     void showItem(const std::string& screenId, const std::string& tab, const std::string& itemId);
@@ -58,4 +61,6 @@ private:
     std::set<int> _finished; // actions
     int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
+    bool _hasScrolled = false; // the journal, since he opened it
+    bool _isReminder = false; // of what he has done before
 };

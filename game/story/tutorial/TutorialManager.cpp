@@ -298,7 +298,7 @@ void TutorialManager::checkTriggers() {
     std::vector<TutorialAction> wanted;
     if (!isFinished())
         for (const TutorialStep& step : table().getSteps(_id)) {
-            if (!isStepActive(step)) continue;
+            if (!isStepActive(step) || TutorialGuiHandler::isLearnt(step)) continue;
             for (const TutorialAction& action : step.actions)
                 if (isWanted(action, getPlace(step))) wanted.push_back(action);
         }
@@ -501,6 +501,7 @@ std::vector<int> TutorialManager::getTutorialRegionLocations() {
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
+    if (_ownId < 1) return {};
     TutorialsLoaderCSV& tutorials = *_core->getLoadersManager()->getTutorialsLoader();
     std::vector<int> hidden, own = tutorials.getLocations(_ownId), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());

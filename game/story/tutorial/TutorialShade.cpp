@@ -27,7 +27,7 @@ GUIElement* TutorialShade::show(GUIElement* control) {
     _gui = GNode::createWithComponent<GUI>("tutorialShade");
     _gui->getNode()->setCameraGroup(CameraType::UI_CAMERA_TOP);
     _gui->getNode()->setMouseEnabled(true);
-    _gui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    _gui->setBounds(view.getVisibleBounds());
     Ref<GUIElement> shade = GPrototypeFactory::create<GUIElement>(*prototype);
     // it takes the tap
     for (const char* field : {"shade_left", "shade_right", "shade_top", "shade_bottom"})

@@ -46,6 +46,10 @@ void setSkin(GUIElement* element, const std::string& id) {
     if (element && (!element->getSkin() || element->getSkin()->getOrigin() != skin)) element->setSkin(skin);
 }
 
+std::vector<ItemDef> getPrice(const SaleItemStruct& sale) {
+    return sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements;
+}
+
 } // namespace
 
 // Taps on the lines
@@ -230,8 +234,7 @@ bool CampLowerScreen::confirmPlacement() {
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
         return cancelPlacement(), false;                   // it stands somewhere already
     if (const SaleItemStruct* sale = getDataSale()) {      // he may have spent gems while it was in his hand
-        std::vector<ItemDef> price =
-            sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
+        std::vector<ItemDef> price = getPrice(*sale);
         if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false) ||
             !inventory().pay(sale->sale_type, sale->sale_id, price)) {
             inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
@@ -382,7 +385,7 @@ void CampLowerScreen::displayBuildingPrice() {
     popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
     popup->setAlpha(1);
     popup->setVisible(true);
-    std::vector<ItemDef> price = sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
+    std::vector<ItemDef> price = getPrice(*sale);
     for (size_t i = 0; i < 4; ++i) {
         GUIElement* text = popup->getChildByName("priceText" + std::to_string(i), true);
         text->setVisible(i < price.size());

@@ -87,7 +87,7 @@ void CampLowerScreen::fitScreen() {
     offers->setAnchorY(OFFERS);
     GUIElement* popup = getGUIElement("debrisPopup");
     popup->setAnchorX(left);
-    popup->setPreferredWidth(roundHalfUp(view.screenRight - view.screenLeft));
+    popup->setPreferredWidth(roundHalfUp(view.getVisibleWidth()));
     GameHelper::extendElements(view, *_prototypeInstance, {"camp_lower_bg", "topGradient"});
     invalidateButtons0();
 }
@@ -256,6 +256,7 @@ void CampLowerScreen::refreshBuildings() {
     for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
         if (building != _selectedCampBuilding && building->hasCampState(campState()))
             placeBuilding(building->getLineId(campState()), building->getSlot(campState()), *building);
+    if (_selectedCampBuilding) attachBuilding(_selectedBuildingUI->getChildAt(0), *_selectedCampBuilding);
     refreshSilhouette();
 }
 
@@ -327,6 +328,6 @@ void CampLowerScreen::invalidateButtons0() {
 void CampLowerScreen::scrollToColumn(int p_column, int p_size) {
     const GViewport& view = getCamera()->getViewport();
     double end = _scroll->getAnchorX() + (p_column + p_size) * SLOT_WIDTH + 20,
-           width = std::floor(view.screenRight - view.screenLeft);
+           width = std::floor(view.getVisibleWidth());
     if (end > width) _scroll->setAnchorX(_scroll->getAnchorX() - (end - width));
 }

@@ -168,7 +168,7 @@ void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
     Ref<GParticleSystem> system = GPrototypeFactory::create<GParticleSystem>(*instance->particle_prototype);
     if (!system) return;
     const GViewport& view = getCamera()->getViewport();
-    system->dispersionXVariance = view.screenRight - view.screenLeft;
+    system->dispersionXVariance = view.getVisibleWidth();
     _particles_instance_node = system->getNode();
     _particles_instance_node->setX((view.screenLeft + view.screenRight) / 2);
     getNode()->addChild(_particles_instance_node);

@@ -104,7 +104,7 @@ void CampUpperScreen::initBeforeFirstShow_custom() {
     refreshCharacter();
     _uiButtons = GNode::createWithComponent<GUI>("campButtons");
     const GViewport& view = getCamera()->getViewport();
-    _uiButtons->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    _uiButtons->setBounds(view.getVisibleBounds());
     _uiButtons->getNode()->setMouseEnabled(true);
     getNode()->addChild(_uiButtons->getNode());
 }
@@ -182,7 +182,7 @@ int CampUpperScreen::recalculateBuildingPosition(double anchorX) const {
 /// The prototype is drawn for the narrowest screens. On wider ones buildings move apart, and the background grows.
 void CampUpperScreen::placeElements() {
     const GViewport& view = getCamera()->getViewport();
-    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    double width = view.getVisibleWidth(), height = view.getVisibleHeight();
     double scale = _placedFor = GameHelper::getScaleDiff(*_core);
     if (GUIElement* dirt = getGUIElement("camp_dirt")) {
         dirt->setAnchorX(view.screenLeft);

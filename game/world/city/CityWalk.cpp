@@ -153,7 +153,7 @@ void CityScreen::parsePossibleNpcsForQuest() {
 void CityScreen::handleQuestMarks() {
     IMurroCameraController* camera = _core->getCityCamera();
     const GViewport& view = camera->getViewport();
-    double middle = camera->getNode()->getX(), half = (view.screenRight - view.screenLeft) / 2;
+    double middle = camera->getNode()->getX(), half = view.getVisibleWidth() / 2;
     for (bool right : {false, true}) {
         Npc* nearest = nullptr;
         int color = -1;
@@ -178,14 +178,14 @@ void CityScreen::handleQuestMarks() {
 void CityScreen::makeRoomForMarks(bool right) {
     constexpr double TOUCH = 260, ROOM = 130, STREET = 300;
     const GViewport &view = getCamera()->getViewport(), &city = _core->getCityCamera()->getViewport();
-    double width = view.screenRight - view.screenLeft, zoom = width / (city.screenRight - city.screenLeft), covered = 0;
+    double width = view.getVisibleWidth(), zoom = width / city.getVisibleWidth(), covered = 0;
     GNode* mark = _marks[right]->getNode();
     for (Npc* npc : getNpcs()) {
         if (npc->getQuestMarkType() <= 0) continue;
         double x = width / 2 + (npc->getNode()->getX() - _core->getCityCamera()->getNode()->getX()) * zoom;
         covered = std::max(covered, std::clamp((TOUCH - std::abs(x - mark->getX())) / ROOM, 0.0, 1.0));
     }
-    mark->setY((view.screenBottom - view.screenTop) / 2 + covered * STREET);
+    mark->setY(view.getVisibleHeight() / 2 + covered * STREET);
 }
 
 void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
@@ -207,8 +207,7 @@ void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
     mark->nearest_npc_id = nearest->getId();
     if (mark->questMarkType != 0 && mark->bubble_color == color) return;
     const GViewport& view = getCamera()->getViewport();
-    mark->getNode()->setPosition(right ? view.screenRight - 200 : view.screenLeft + 200,
-                                 (view.screenBottom - view.screenTop) / 2);
+    mark->getNode()->setPosition(right ? view.screenRight - 200 : view.screenLeft + 200, view.getVisibleHeight() / 2);
     mark->playConfig(right ? QuestMark::CONFIG_CITY_R : QuestMark::CONFIG_CITY_L,
                      nearest->getQuestMarkType() == QuestMark::TYPE_ACCEPT ? QuestMark::TYPE_ACCEPT
                                                                            : QuestMark::TYPE_OBJECTIVE,

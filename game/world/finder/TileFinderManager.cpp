@@ -3,6 +3,7 @@
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
@@ -26,4 +27,6 @@ void TileFinderManager::activateInLocation(int locationId) {
 double TileFinderManager::getRemainingTime() const {
     return std::max(0.0, _lastUsed + _cooldown - ServerTime::getTimestamp());
 }
-bool TileFinderManager::isOwned(const Core& core) { return core.getInventoryManager()->hasItem("extension", 4, 1); }
+bool TileFinderManager::isOwned(const Core& core) {
+    return core.getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_TILE_FINDER, 1);
+}

@@ -8,6 +8,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -108,7 +109,8 @@ void TileFinderPopup::speedup() {
     _core->checkGemsConfirmation(
         [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; }, bind(this, [this] {
             if (finder().getRemainingTime() <= 0) return;
-            if (!_core->getInventoryManager()->removeItem("material", 2, finder().getSpeedupCost()))
+            if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
+                                                          finder().getSpeedupCost()))
                 return _core->showGemScreen();
             _core->getDataManager()->speedupTileFinder();
             finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());

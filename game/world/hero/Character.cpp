@@ -134,7 +134,7 @@ void Character::handleExit(MineTile* tile) {
     constexpr int CROWN_EXIT = 1;
     if (!floor().isTowerFloor() || MineGuest::hasCrown(floor().getTowerFloor(), CROWN_EXIT)) return leave();
     // what lay there he has had when he dug it
-    tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1)};
+    tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, ItemType::MATERIAL, 1)};
     MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
     _mineRenderer->loot_handler(tile, false);
     _mineRenderer->setInteractable(false);

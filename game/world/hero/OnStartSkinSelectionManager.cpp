@@ -1,7 +1,9 @@
 #include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/Session.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/utils/GameHelper.h"
@@ -9,7 +11,10 @@
 
 static constexpr double BACKGROUND_CHANGES = 0.6;          // seconds in which the loading screen fades
 
-OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node) : _core(core) {
+static std::string getSetting() { return "start_skin_" + Session::getUid(); }
+
+OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node)
+    : _core(core), _selected(PersistentStorageService::instance().getInt(getSetting())) {
     addCallback(onSkinSelect);
     _popups = GNode::createWithComponent<PopupManager>("skinSelectionPopups");
     node->addChild(_popups->getNode());
@@ -42,8 +47,11 @@ void OnStartSkinSelectionManager::update(double deltaMs) {
 void OnStartSkinSelectionManager::select(int skinId) {
     if (skinAlreadySelected()) return;
     _selected = skinId;
+    PersistentStorageService::instance().setInt(getSetting(), skinId);
     onSkinSelect.dispatch();
 }
+
+void OnStartSkinSelectionManager::forget() { PersistentStorageService::instance().setInt(getSetting(), 0); }
 
 bool OnStartSkinSelectionManager::back() {
     if (_hidden || !_popups) return false;

@@ -7,7 +7,7 @@ class Core;
 class GNode;
 class PopupManager;
 
-/// A new player chooses his digger while the game loads.
+/// A new player chooses his digger while the game loads. The device keeps the choice until the server is told.
 class OnStartSkinSelectionManager : public AbstractGameObject {
 public:
     static constexpr int FEMALE_CHARACTER_SET[] = {45, 1, 29, 71, 31}, ORIGINAL_CHARACTER_SET[] = {45, 31, 32, 30, 29};
@@ -22,6 +22,7 @@ public:
     bool skinAlreadySelected() const { return _selected > 0; }
     int getSkinSelectedId() const { return _selected; }
     void select(int skinId);                               // the popup tells
+    void forget(); // the server is told: if it refuses, he may choose again
     GCallback0 onSkinSelect;
     PopupManager* getPopupManager() const { return _popups; }
 

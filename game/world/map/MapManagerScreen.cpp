@@ -80,8 +80,7 @@ void MapManagerScreen::fitScreen() {
     getGUIElement("btn_back")->setAnchorX(edge + 40);
     for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(edge + 50);
     constexpr double LAND = 2640, HIGH = 1536; // covers all but the widest and the highest windows
-    double width =
-        std::max({LAND, view.screenRight - view.screenLeft, (view.screenBottom - view.screenTop) * LAND / HIGH});
+    double width = std::max({LAND, view.getVisibleWidth(), view.getVisibleHeight() * LAND / HIGH});
     AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
     _assetWrapper->loadAssets();
     if (int(_mapShelf.cards.size()) == getRoom()) return;
@@ -141,7 +140,7 @@ std::vector<int> MapManagerScreen::getStories() {
 
 int MapManagerScreen::getRoom() const {
     const GViewport& view = getCamera()->getViewport();
-    return int((view.screenRight - view.screenLeft) / CARD) + 2;
+    return int(view.getVisibleWidth() / CARD) + 2;
 }
 
 void MapManagerScreen::disposeShelf(Shelf& shelf) {

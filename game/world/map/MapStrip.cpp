@@ -68,9 +68,9 @@ void MapStrip::addPath(const Mark& from, const Mark& to) {
 
 void MapStrip::show(const std::string& background) {
     const GViewport& view = _camera->getViewport();
-    if (_scrollRight - MARGIN + SIGN / 2 <= view.screenRight - view.screenLeft) _scrollRight = 0;  // all can be seen
+    if (_scrollRight - MARGIN + SIGN / 2 <= view.getVisibleWidth()) _scrollRight = 0;  // all can be seen
     ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
-    for (int i = 0; i <= int((view.screenRight - view.screenLeft) / TILE) + 1; ++i) {
+    for (int i = 0; i <= int(view.getVisibleWidth() / TILE) + 1; ++i) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
         tile->setMouseEnabled(false);
         layer("backgrounds")->addChild(tile);
@@ -216,8 +216,7 @@ void MapStrip::setView(const View& view) {
 
 double MapStrip::clampScroll(double x) const {
     const GViewport& view = _camera->getViewport();
-    return -std::clamp(x - (view.screenRight - view.screenLeft) / 2, 0.0,
-                       std::max(0.0, _scrollRight - view.screenRight));
+    return -std::clamp(x - view.getVisibleWidth() / 2, 0.0, std::max(0.0, _scrollRight - view.screenRight));
 }
 
 void MapStrip::scrollTo(const std::function<bool(MapLocation&)>& isWanted) {

@@ -1,6 +1,7 @@
 #include "game/world/mine/BeaconPart.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
@@ -91,7 +92,7 @@ void BeaconPart::checkDigBeacon() {
 
 bool BeaconPart::checkBeaconForRequiredMaterial() {
     return !beaconReqMat ||
-           floor().getCore()->getInventoryManager()->removeItem("token", beaconReqMat, beaconReqAmount);
+           floor().getCore()->getInventoryManager()->removeItem(ItemType::TOKEN, beaconReqMat, beaconReqAmount);
 }
 
 bool BeaconPart::isBeaconReqDragOrientationMatched() const {
@@ -113,7 +114,7 @@ bool BeaconPart::checkPushBeacon(int dragId, DragType draggingType, int murroX, 
         if (changed ? !before || !after : after != before && !after)
             core.getDataManager()->useBeacon(murroX, murroY, _tile.mineX, _tile.mineY);
         if (!changed) return false;
-        if (beaconReqMat > 0) core.getInventoryManager()->removeItem("token", beaconReqMat, beaconReqAmount);
+        if (beaconReqMat > 0) core.getInventoryManager()->removeItem(ItemType::TOKEN, beaconReqMat, beaconReqAmount);
         switchTo(pressed, false);
     } else {
         if (!isPlate) return false;
@@ -133,7 +134,8 @@ bool BeaconPart::checkPushBeacon(int dragId, DragType draggingType, int murroX, 
 }
 
 bool BeaconPart::checkBeaconConditions(int dragId, int avatarX, int avatarY) {
-    if (beaconReqMat > 0 && !floor().getCore()->getInventoryManager()->hasItem("token", beaconReqMat, beaconReqAmount))
+    if (beaconReqMat > 0 &&
+        !floor().getCore()->getInventoryManager()->hasItem(ItemType::TOKEN, beaconReqMat, beaconReqAmount))
         return beaconActive;
     if (!beaconReqDrag) {
         if (avatarX == _tile.mineX && avatarY == _tile.mineY) {

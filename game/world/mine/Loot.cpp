@@ -2,6 +2,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/world/mine/MineLoader.h"
 #include <cmath>
@@ -13,14 +14,16 @@ Loot::Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, 
     if (!tables) return;
     name = tables->getObjectNameLoc(id, type);
     std::string picture = tables->getObjectMobileAsset(id, type, "", amount);
-    if (type == "token" && tables->getTokensLoader()) visible = tables->getTokensLoader()->getVisibility(id) != 0;
+    if (type == ItemType::TOKEN && tables->getTokensLoader())
+        visible = tables->getTokensLoader()->getVisibility(id) != 0;
     if (picture.empty() || !mineLoader) return;
-    if (type == "murro_skin") {
+    if (type == ItemType::MURRO_SKIN) {
         asset = mineLoader->createImageAsset(picture, 0, 0, false, true, "graphics/gui/murro_skin/", 0.3);
         return;
     }
-    for (const char* known : {"material", "tablet", "system", "usable", "artifact", "eventpass_xp", "token"})
-        if (type == known) asset = mineLoader->createImageAsset(picture, 0, 0, true, type == "token");
+    for (const std::string& known : {ItemType::MATERIAL, ItemType::TABLET, ItemType::SYSTEM, ItemType::USABLE,
+                                     ItemType::ARTIFACT, ItemType::EVENTPASS_XP, ItemType::TOKEN})
+        if (type == known) asset = mineLoader->createImageAsset(picture, 0, 0, true, type == ItemType::TOKEN);
 }
 
 int Loot::getAmount(int level) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+#include "game/backend/records/ItemType.h"
 #include <string>
 
 class Core;
@@ -20,8 +21,8 @@ public:
 
     int getAmount(int level) const;
     bool isVisible() const { return _amount != 0 && visible; }
-    bool isTokenSound() const { return type == "token" && visible; }
-    bool isEventPassXP() const { return type == "eventpass_xp"; }
+    bool isTokenSound() const { return type == ItemType::TOKEN && visible; }
+    bool isEventPassXP() const { return type == ItemType::EVENTPASS_XP; }
     std::string toString() const;
 
 private:

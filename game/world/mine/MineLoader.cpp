@@ -1,6 +1,7 @@
 #include "game/world/mine/MineLoader.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
+#include "engine/Engine.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
@@ -186,21 +187,24 @@ GRectangle MineLoader::calcBoundries() {
     _floorWidth = right - left;
     _floorHeight = bottom - top;
     // The bounds are never smaller than what the screen shows.
-    IMurroCameraController *ui = _core ? _core->getUiCamera() : nullptr,
-                           *mine = _core ? _core->getMineCamera() : nullptr;
-    if (ui && mine && mine->getZoom() > 0) {
-        const GViewport& view = ui->getViewport();
-        double tiles = ui->getZoom() / mine->getZoom() / MineTile::SIZE;
-        auto widen = [](int& start, int& size, int shown) {
-            if (size >= shown) return;
-            start -= (shown - size) / 2;
-            size = shown;
-        };
-        widen(left, _floorWidth, truncToInt((view.screenRight - view.screenLeft) * tiles));
-        widen(top, _floorHeight, truncToInt((view.screenBottom - view.screenTop) * tiles));
-    }
+    auto widen = [](int& start, int& size, int shown) {
+        if (size >= shown) return;
+        start -= (shown - size) / 2;
+        size = shown;
+    };
+    const GPoint visible = getVisibleTiles();
+    widen(left, _floorWidth, int(visible.x));
+    widen(top, _floorHeight, int(visible.y));
     constexpr double SIZE = MineTile::SIZE;
     return {left * SIZE, top * SIZE, _floorWidth * SIZE, _floorHeight * SIZE};
+}
+
+GPoint MineLoader::getVisibleTiles() const {
+    const IMurroCameraController* camera = _core ? _core->getMineCamera() : nullptr;
+    if (!camera || camera->getZoom() <= 0) return {};
+    const GRectangle& stage = Engine::instance().getStageViewRect();
+    double tile = camera->getZoom() * MineTile::SIZE;
+    return {double(truncToInt(stage.width / tile)), double(truncToInt(stage.height / tile))};
 }
 
 int MineLoader::getForcedMurroSkin() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GPoint.h"
 #include "engine/geom/GRectangle.h"
 #include "game/world/mine/AStarLib.h"
 #include "game/world/mine/FloorPlan.h"
@@ -46,6 +47,7 @@ public:
     int getFloorWidth() const { return _floorWidth; } // of what is uncovered, at least the screen's
     int getFloorHeight() const { return _floorHeight; }
     GRectangle calcBoundries(); // for the camera
+    GPoint getVisibleTiles() const; // whole ones that fit on the screen; 0 before there is one
     int getSegmentedRegionId() const { return _segmented_region_id; }
     bool isUnderwater() const { return _params_mask & 1; }
     bool isNoir() const { return _params_mask & 2; } // without colours

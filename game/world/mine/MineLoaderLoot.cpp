@@ -13,6 +13,7 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -60,13 +61,13 @@ void MineLoader::addLootToTile() {
                 double random = CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_AMOUNT));
                 amount = std::max(0, within(random, min, max));
             }
-            if (type == "chest") {
+            if (type == ItemType::CHEST_LOOT) {
                 int piece =
                     pickTreasure(column, row, areaId, split(GameHelper::getStringFromJSON(area, "pieces"), ","));
                 if (piece < 1) continue;
-                tile->loot.push_back(make<Loot>(_core, this, piece, "artifact", amount, false, coef));
+                tile->loot.push_back(make<Loot>(_core, this, piece, ItemType::ARTIFACT, amount, false, coef));
                 addEventPassXPToRewards(*tile, piece);
-            } else if (type == "artifact") {
+            } else if (type == ItemType::ARTIFACT) {
                 if (inventory && inventory->getItemAmount(type, objectId) > 0) continue;
                 addEventPassXPToRewards(*tile, objectId);
                 tile->loot.push_back(make<Loot>(_core, this, objectId, type, amount, false, coef));
@@ -98,7 +99,7 @@ int MineLoader::pickTreasure(int column, int row, int areaId, const std::vector<
         CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_TREASURE)), double(pieces.size())));
     for (size_t i = 0; i < pieces.size(); ++i) {
         int piece = ReflectUtil::stringToInt(pieces[(start + i) % pieces.size()]);
-        if (!inventory || inventory->getItemAmount("artifact", piece) <= 0) return piece;
+        if (!inventory || inventory->getItemAmount(ItemType::ARTIFACT, piece) <= 0) return piece;
     }
     return -1;
 }
@@ -108,19 +109,20 @@ void MineLoader::addEventPassXPToRewards(MineTile& tile, int artifactId) {
     if (!tables.getArtifactLoader() || !tables.getCollectionsLoader()) return;
     ArtifactsLoaderCSV& artifacts = *tables.getArtifactLoader();
     if (EventPassXp::isCounted(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
-        tile.loot.push_back(make<Loot>(_core, this, artifactId, "eventpass_xp", artifacts.getEventPassXP(artifactId)));
+        tile.loot.push_back(
+            make<Loot>(_core, this, artifactId, ItemType::EVENTPASS_XP, artifacts.getEventPassXP(artifactId)));
 }
 
 /// Digging gives as much experience as it costs energy, except in towers; in an event also some for its pass.
 void MineLoader::renewDigLoot(MineTile& tile) {
     tile.removeStaminaExpLoot();
     if (tile.getStaminaCost() >= 1 && !isTowerFloor())
-        tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
+        tile.loot.push_back(make<Loot>(_core, this, ItemId::SYSTEM_XP, ItemType::SYSTEM, tile.getStaminaCost(), true));
     tile.removeEventPassExpLoot();
     if (tile.getOriginalTileId() < 1 || !EventPassXp::isCounted(getEventId())) return;
     TilesLoaderCSV& kinds = *_core->getLoadersManager()->getTilesLoader();
     tile.eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(tile.getOriginalTileId(), 1));
-    if (tile.eventPassXP > 0) tile.loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile.eventPassXP));
+    if (tile.eventPassXP > 0) tile.loot.push_back(make<Loot>(_core, this, 0, ItemType::EVENTPASS_XP, tile.eventPassXP));
 }
 
 // People
@@ -140,7 +142,7 @@ void MineLoader::createNpcLoot(int npcId, int x, int y) {
                 for (size_t k = 0; k < tokens.size(); ++k)
                     if (tokens[k])
                         tile->npcLoot.push_back(
-                            make<Loot>(_core, this, tokens[k], "token", k < amounts.size() ? amounts[k] : 1));
+                            make<Loot>(_core, this, tokens[k], ItemType::TOKEN, k < amounts.size() ? amounts[k] : 1));
         }
 }
 
@@ -152,7 +154,7 @@ void MineLoader::generatePickChildLoot(MineTile& tile, int childId) {
     auto amount = [&](int offset, int min, int max) {
         return within(CustomRandom::RND(double(Session::getUniqueRnd()) + base + offset), min, max) * CHILD_UNIT;
     };
-    tile.npcLoot = {make<Loot>(_core, this, 2, "system",
+    tile.npcLoot = {make<Loot>(_core, this, ItemId::SYSTEM_STAMINA, ItemType::SYSTEM,
                                amount(CHILD_ENERGY, childs.getMinStamina(childId), childs.getMaxStamina(childId)))};
     int region = _core->getStoriesManager()->getSegmentedRegionId(childs.getEventId(childId));
     for (const ChildDropStruct& drop : childs.getLootsForSegmentedRegion(childId, region))

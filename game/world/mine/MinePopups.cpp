@@ -9,6 +9,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
@@ -33,7 +34,6 @@ static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterP
 static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("MineFinishedPopup");
 static const Register<LeaveMinePopup, AbstractPopup> registeredLeave("LeaveMinePopup");
 
-constexpr int GEMS = 2;                                    // the material's id
 constexpr int POSTCARD_WEEK_XP = 9;                        // so many times more
 
 static std::string trans(const char* key) { return LocalizationManager::trans(key); }
@@ -84,7 +84,8 @@ void LocationPopup::askForRefresh() {
     _core->checkGemsConfirmation(
         [this] { return isRefreshing() ? _location->getResetGemCost() : 0; }, bind(this, [this] {
             if (!isRefreshing()) return;                   // it has renewed itself
-            if (!_core->getInventoryManager()->removeItem("material", GEMS, _location->getResetGemCost()))
+            if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
+                                                          _location->getResetGemCost()))
                 return _core->showGemScreen();
             _core->getDataManager()->speedupMine(_location->def_id);
             _location->setRefreshTime(0);
@@ -177,13 +178,13 @@ std::vector<ItemDef> MineFinishedPopup::getRewards() const {
     std::vector<ItemDef> rewards;
     int event = _location->getEventId(),
         experience = _location->getRewardExp(_core->getStoriesManager()->getSegmentedRegionId(event));
-    if (experience > 0) rewards.push_back({1, "system", experience});
-    if (_location->getEventPassXP() > 0) rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
+    if (experience > 0) rewards.push_back({ItemId::SYSTEM_XP, ItemType::SYSTEM, experience});
+    if (_location->getEventPassXP() > 0) rewards.push_back({0, ItemType::EVENTPASS_XP, _location->getEventPassXP()});
     int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(),
         postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
     if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
-        rewards.push_back({1, "system", POSTCARD_WEEK_XP * experience});
-        rewards.push_back({postcard, "material", postcards});
+        rewards.push_back({ItemId::SYSTEM_XP, ItemType::SYSTEM, POSTCARD_WEEK_XP * experience});
+        rewards.push_back({postcard, ItemType::MATERIAL, postcards});
     }
     return EventPassXp::filterDisabledEventRewardsByEventId(rewards, event);
 }

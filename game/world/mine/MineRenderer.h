@@ -156,7 +156,6 @@ private:
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
     void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
-    GPoint getVisibleTiles() const;
     GPoint getCameraPosition() const;
     GRectangle getCameraArea() const;
     void focusOnMurro();

@@ -1,7 +1,6 @@
 // Taps, and where the camera looks.
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
-#include "engine/Engine.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
@@ -31,7 +30,7 @@ GRectangle MineRenderer::getCameraArea() const {
         start += inset;
         size -= 2 * inset;
     };
-    GPoint visible = getVisibleTiles();
+    GPoint visible = _mineLoader->getVisibleTiles();
     shrink(area.x, area.width, visible.x * SIZE);
     shrink(area.y, area.height, visible.y * SIZE);
     return area;
@@ -65,12 +64,6 @@ void MineRenderer::zoomChanged() {
 GPoint MineRenderer::getCameraPosition() const {
     GNode* camera = _core->getMineCamera()->getNode();
     return {camera->getX() / SIZE, camera->getY() / SIZE};
-}
-
-GPoint MineRenderer::getVisibleTiles() const {
-    const GRectangle& stage = Engine::instance().getStageViewRect();
-    double tile = _core->getMineCamera()->getZoom() * SIZE;
-    return {double(truncToInt(stage.width / tile)), double(truncToInt(stage.height / tile))};
 }
 
 // Taps
@@ -127,7 +120,7 @@ void MineRenderer::stopWalk() {
 // Looking at something
 
 bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, double top, double bottom) const {
-    GPoint camera = getCameraPosition(), visible = getVisibleTiles();
+    GPoint camera = getCameraPosition(), visible = _mineLoader->getVisibleTiles();
     return x < camera.x - visible.x / 2 + left || x > camera.x + visible.x / 2 - right ||
            y < camera.y - visible.y / 2 + top || y > camera.y + visible.y / 2 - bottom;
 }
@@ -202,7 +195,7 @@ void MineRenderer::endFocus() {
 // The badge that points at the hero
 
 void MineRenderer::refreshMurroIndicator() {
-    if (!_core || _core->isDisposed() || !_rendering) return;
+    if (!_core || _core->isDisposed() || !_rendering || !_mineLoader) return;
     double zoom = _core->getMineCamera()->getZoom();
     if (!_core->getPlayerSettings()->isEnabledOffScreenIndicator() || _wordsTimer ||
         !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {

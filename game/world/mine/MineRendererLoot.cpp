@@ -15,6 +15,7 @@
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
@@ -83,7 +84,7 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
         ++index;
         if (loot->isStaminaExp && beaconActivated) continue;               // nobody dug
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
-        if (item.type == "material" && !loot->dontDouble)
+        if (item.type == ItemType::MATERIAL && !loot->dontDouble)
             item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
         // What the tile itself brings for a pass counts with the dig.
         if (!loot->isEventPassXP()) inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
@@ -91,9 +92,9 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.
         throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr,
-                  item.object_id == 1 && item.type == "system"     ? true
-                  : item.object_id == 1 && item.type == "material" ? false
-                                                                   : left,
+                  item.object_id == ItemId::SYSTEM_XP && item.type == ItemType::SYSTEM     ? true
+                  : item.object_id == ItemId::ITEM_COIN && item.type == ItemType::MATERIAL ? false
+                                                                                           : left,
                   getDropHeight(tile->loot, index - 1));
         left = !left;
         if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);

@@ -7,6 +7,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
@@ -60,7 +61,7 @@ std::vector<ItemDef> AchievementDef::getRewardsForSegmentedRegion(int region) co
     std::vector<ItemDef> rewards;
     if (const AchievementLevelDef* def = getLevelDef(_level))
         for (const ItemDef& reward : def->rewards)
-            if (reward.type != "decoration" && (!reward.region_id || reward.region_id == region))
+            if (reward.type != ItemType::DECORATION && (!reward.region_id || reward.region_id == region))
                 rewards.push_back(reward);
     return rewards;
 }

@@ -9,6 +9,7 @@
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -150,7 +151,7 @@ void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
     AchievementsLoaderCSV* table = _core->getLoadersManager()->getAchievementsLoader();
     const AchievementDef& achievement = *_core->getAchievementManager()->getAchievement(id);
     std::string type = table->getType(id);
-    bool isThing = type == "material" || type == "token" || type == "usable",
+    bool isThing = type == ItemType::MATERIAL || type == ItemType::TOKEN || type == ItemType::USABLE,
          isDone = achievement.isCompleted() && achievement.isConfirmed();
     showImage(card,
               isThing && table->getObjectId(id)

@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include <map>
 #include <memory>
 
@@ -13,34 +12,12 @@ struct AchievementLevelDef {
 };
 using AchievementLevels = std::shared_ptr<const std::vector<AchievementLevelDef>>;
 
-/// Other rewards for the groups of a test.
-class AchievementsLevelsRewardABTestLoaderCSV : public DefinitionLoaderCSVBaseClass, public IGroupLoader {
-public:
-    std::string getGroup(int id) override { return getValueString(id, _index_group); }
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-
-private:
-    Column _index_group{this, "group"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-};
+using AchievementsLevelsRewardABTestLoaderCSV = ItemsABTestLoaderCSV;
 
 /// Rewards of levels, one a row.
-class AchievementsLevelsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
+class AchievementsLevelsRewardLoaderCSV : public TestedItemsLoaderCSV<RegionItemsLoaderCSV> {
 public:
-    AchievementsLevelsRewardLoaderCSV();
-    ItemDef getReward(int id);
-
-private:
-    Column _index_ab_tests{this, "ab_tests"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-    Column _index_region_id{this, "region_id"};
-    Ref<AchievementsLevelsRewardABTestLoaderCSV> _abTestLoader;
+    AchievementsLevelsRewardLoaderCSV() : TestedItemsLoaderCSV("achievements_levels_reward_ab_tests") {}
 };
 
 /// The levels of all achievements, one a row.

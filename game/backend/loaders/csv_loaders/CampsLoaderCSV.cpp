@@ -23,8 +23,6 @@ int CampsLoaderCSV::getUndrgLinesDefId(int lineId) {
 std::vector<ItemDef> CampsLoaderCSV::getUndrgLinesLoot(int lineId, int slot) {
     std::vector<ItemDef> loot;
     for (int id : _undrgLinesLoaderCSV->getLoots(getUndrgLinesDefId(lineId)))
-        if (_undrgLinesLootLoaderCSV->getSlot(id) == slot)
-            loot.push_back({_undrgLinesLootLoaderCSV->getObjectId(id), _undrgLinesLootLoaderCSV->getType(id),
-                            _undrgLinesLootLoaderCSV->getAmount(id)});
+        if (_undrgLinesLootLoaderCSV->getSlot(id) == slot) loot.push_back(_undrgLinesLootLoaderCSV->getItem(id));
     return loot;
 }

@@ -1,13 +1,9 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// What lies under the rubble of one slot.
-class CampUndrgLinesLootLoaderCSV : public DefinitionLoaderCSVBaseClass {
+class CampUndrgLinesLootLoaderCSV : public ItemsLoaderCSV {
 public:
-    IntColumn getObjectId{this, "object_id"};
-    TextColumn getType{this, "type"};
-    IntColumn getAmount{this, "amount"};
     IntColumn getSlot{this, "slot"};
 };
 

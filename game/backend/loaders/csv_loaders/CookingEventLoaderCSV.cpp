@@ -23,12 +23,6 @@ CookingEventItemDef CookingEventItemLoaderCSV::getItem(int id) {
     return item;
 }
 
-std::vector<ItemDef> CookingEventLevelLoaderCSV::getRewards(int id) {
-    std::vector<ItemDef> rewards;
-    for (int reward : getValueVectorInt(id, _index_rewards)) rewards.push_back(_rewardsLoader->getReward(reward));
-    return rewards;
-}
-
 CookingEventLoaderCSV::CookingEventLoaderCSV() {
     addSubmodule(_itemsLoader.get(), "cooking_events_items");
     addSubmodule(_levelsLoader.get(), "cooking_events_levels");
@@ -60,9 +54,8 @@ std::vector<CookingEventLevelRewardDef> CookingEventLoaderCSV::getLevelRewards(i
     int total = 0;
     for (int level : getValueVectorInt(id, _index_levels)) {
         total += _levelsLoader->getReqScore(level);
-        for (const ItemDef& reward : _levelsLoader->getRewards(level))
-            if (reward.region_id == regionId || reward.region_id == 0)
-                rewards.push_back({reward, _levelsLoader->getLevelId(level), _levelsLoader->getReqScore(level), total});
+        for (const ItemDef& reward : _levelsLoader->getRewards(level, regionId))
+            rewards.push_back({reward, _levelsLoader->getLevelId(level), _levelsLoader->getReqScore(level), total});
     }
     return rewards;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include "game/backend/records/CookingEventDefs.h"
 
 class CookingEventItemLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -17,26 +17,16 @@ private:
     Column _index_gems_amount{this, "gems_amount"};
 };
 
-class CookingEventLevelRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getReward(int id) {
-        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
-                getValueInt(id, _index_region_id)};
-    }
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_region_id{this, "region_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-};
+class CookingEventLevelRewardLoaderCSV : public RegionItemsLoaderCSV {};
 
 class CookingEventLevelLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     CookingEventLevelLoaderCSV() { addSubmodule(_rewardsLoader.get(), "cooking_events_levels_rewards"); }
     IntColumn getLevelId{this, "level_id"};
     IntColumn getReqScore{this, "score_req"};
-    std::vector<ItemDef> getRewards(int id);
+    std::vector<ItemDef> getRewards(int id, int region) {
+        return _rewardsLoader->getItems(getValueVectorInt(id, _index_rewards), region);
+    }
 
 private:
     Column _index_rewards{this, "rewards"};

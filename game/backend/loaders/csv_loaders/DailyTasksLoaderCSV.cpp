@@ -4,15 +4,7 @@
 
 static const Register<DailyTasksLoaderCSV, DefinitionLoaderCSVBaseClass> registered("DailyTasksLoaderCSV");
 
-std::vector<ItemDef> DailyTasksItemsLoaderCSV::getItems(const std::vector<int>& ids) {
-    std::vector<ItemDef> items;
-    for (int id : ids)
-        items.push_back(
-            {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)});
-    return items;
-}
-
-DailyTasksRewardsLoaderCSV::DailyTasksRewardsLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) {
+DailyTasksRewardsLoaderCSV::DailyTasksRewardsLoaderCSV() : _items(make<ItemsLoaderCSV>()) {
     addSubmodule(_items.get(), "daily_tasks_rewards_rewards");
 }
 
@@ -21,7 +13,7 @@ DailyTaskMainRewardDef DailyTasksRewardsLoaderCSV::getReward(int id) {
             _items->getItems(getValueVectorInt(id, _index_rewards))};
 }
 
-DailyTasksTasksLoaderCSV::DailyTasksTasksLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) {
+DailyTasksTasksLoaderCSV::DailyTasksTasksLoaderCSV() : _items(make<ItemsLoaderCSV>()) {
     addSubmodule(_items.get(), "daily_tasks_tasks_rewards");
 }
 

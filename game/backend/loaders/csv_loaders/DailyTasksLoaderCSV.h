@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include "game/backend/records/TaskDef.h"
 
 /// One reward for the tokens that a player has gathered with daily tasks.
@@ -8,17 +7,6 @@ struct DailyTaskMainRewardDef {
     int def_id = 0, order_id = 0;
     int req_total_tokens = 0;                              // since the campaign began
     std::vector<ItemDef> rewards;
-};
-
-/// What single tasks and main rewards bring.
-class DailyTasksItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    std::vector<ItemDef> getItems(const std::vector<int>& ids);
-
-private:
-    Column _index_amount{this, "amount"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
 };
 
 /// The main rewards.
@@ -31,7 +19,7 @@ private:
     Column _index_order_id{this, "order_id"};
     Column _index_req_total_tokens{this, "req_total_tokens"};
     Column _index_rewards{this, "rewards"};
-    Ref<DailyTasksItemsLoaderCSV> _items;
+    Ref<ItemsLoaderCSV> _items;
 };
 
 /// The single tasks.
@@ -49,7 +37,7 @@ private:
     Column _index_amount{this, "amount"};
     Column _index_token_reward{this, "token_reward"};
     Column _index_rewards{this, "rewards"};
-    Ref<DailyTasksItemsLoaderCSV> _items;
+    Ref<ItemsLoaderCSV> _items;
 };
 
 /// Campaigns of daily tasks. Each begins with a quest.

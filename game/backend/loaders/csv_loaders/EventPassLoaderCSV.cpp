@@ -44,9 +44,3 @@ std::vector<PassMilestoneDef> EventPassLoaderCSV::getMilestones(int id, EventPas
         milestones.push_back(levels.getMilestone(level, rewards, claimed, claimedPremium));
     return milestones;
 }
-
-InfoScreensDef EventPassLoaderCSV::getInfos(int id) {
-    std::vector<InfoScreenItemDef> pages;
-    for (int page : getValueVectorInt(id, _index_infos)) pages.push_back(_infosLoader->getPage(page));
-    return InfoScreensDef(pages);
-}

@@ -1,21 +1,6 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/loaders/InfoScreensDef.h"
+#include "game/backend/loaders/InfosLoaderCSV.h"
 #include "game/backend/records/PassDefs.h"
-
-/// The pages that explain a pass.
-class PassInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    InfoScreenItemDef getPage(int id) {
-        return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc),
-                getValueString(id, _index_asset)};
-    }
-
-private:
-    Column _index_order_id{this, "order_id"};
-    Column _index_desc{this, "desc"};
-    Column _index_asset{this, "asset"};
-};
 
 /// What the levels of event passes pay.
 class EventPassLevelRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -68,7 +53,7 @@ public:
                                                 EventPassLevelRewardsLoaderCSV& rewards,
                                                 const std::vector<int>& claimed,
                                                 const std::vector<int>& claimedPremium);
-    InfoScreensDef getInfos(int id);
+    InfoScreensDef getInfos(int id) { return _infosLoader->getInfos(getValueVectorInt(id, _index_infos)); }
 
 private:
     Column _index_name{this, "name"};
@@ -77,5 +62,5 @@ private:
     Column _index_prices{this, "prices"};
     Column _index_levels{this, "levels"};
     Column _index_infos{this, "infos"};
-    Ref<PassInfosLoaderCSV> _infosLoader = make<PassInfosLoaderCSV>();
+    Ref<InfosLoaderCSV> _infosLoader = make<InfosLoaderCSV>();
 };

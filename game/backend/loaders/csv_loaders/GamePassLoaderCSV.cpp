@@ -66,12 +66,6 @@ std::optional<ItemDef> GamePassLoaderCSV::getCollectItem(int id, int regionId) {
     return {};
 }
 
-InfoScreensDef GamePassLoaderCSV::getInfos(int id) {
-    std::vector<InfoScreenItemDef> pages;
-    for (int page : getValueVectorInt(id, _index_infos)) pages.push_back(_infosLoader->getPage(page));
-    return InfoScreensDef(pages);
-}
-
 int GamePassEventLoaderCSV::getIdByPassId(int passId) {
     for (int id : getKeys())
         if (getGamePassId(id) == passId) return id;

@@ -77,13 +77,13 @@ public:
     std::optional<GamePassRowDef> getRow(int id, bool premium);
     int getPassIdByRowId(int rowId);                       // 0: none
     std::optional<ItemDef> getCollectItem(int id, int regionId);
-    InfoScreensDef getInfos(int id);
+    InfoScreensDef getInfos(int id) { return _infosLoader->getInfos(getValueVectorInt(id, _index_infos)); }
 
 private:
     Column _index_infos{this, "infos"};
     Column _index_rows{this, "rows"};
     Column _index_collect_conditions{this, "collect_conditions"};
-    Ref<PassInfosLoaderCSV> _infosLoader = make<PassInfosLoaderCSV>();
+    Ref<InfosLoaderCSV> _infosLoader = make<InfosLoaderCSV>();
     Ref<GamePassConditionsLoaderCSV> _conditionsLoader = make<GamePassConditionsLoaderCSV>();
     Ref<GamePassRowsLoaderCSV> _rowsLoader = make<GamePassRowsLoaderCSV>();
 };

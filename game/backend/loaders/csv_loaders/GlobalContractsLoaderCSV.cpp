@@ -60,9 +60,7 @@ GlobalContractRegions GlobalContractsLoaderCSV::getRegions(int id) {
 }
 
 InfoScreensDef GlobalContractsLoaderCSV::getInfos(int id) {
-    std::vector<InfoScreenItemDef> pages;
-    for (int page : getValueVectorInt(id, _index_infos)) pages.push_back(_infosTable->getPage(page));
-    return InfoScreensDef(pages);
+    return _infosTable->getInfos(getValueVectorInt(id, _index_infos));
 }
 
 std::vector<GlobalContractPlayerTierDef> GlobalContractsLoaderCSV::getPlayerTiers(int contractId) {

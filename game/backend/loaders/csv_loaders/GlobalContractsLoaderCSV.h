@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/loaders/InfoScreensDef.h"
+#include "game/backend/loaders/InfosLoaderCSV.h"
 #include <map>
 #include <memory>
 
@@ -60,18 +59,7 @@ private:
     Column _index_levels{this, "levels"};
 };
 
-class GlobalContractsInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    InfoScreenItemDef getPage(int id) {
-        return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc),
-                getValueString(id, _index_asset)};
-    }
-
-private:
-    Column _index_order_id{this, "order_id"};
-    Column _index_desc{this, "desc"};
-    Column _index_asset{this, "asset"};
-};
+class GlobalContractsInfosLoaderCSV : public InfosLoaderCSV {};
 
 /// Loaded with the others; nobody reads it yet.
 class GlobalContractsChecklistsLoaderCSV : public DefinitionLoaderCSVBaseClass {

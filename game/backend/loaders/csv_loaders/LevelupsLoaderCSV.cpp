@@ -17,11 +17,7 @@ double LevelupsLoaderCSV::getXp(int level) {
 }
 
 std::vector<ItemDef> LevelupsLoaderCSV::getRewards(int level) {
-    std::vector<ItemDef> rewards;
-    for (int id : getValueVectorInt(level, _index_reward)) {
-        ItemDef reward{_levelupsRewardsLoaderCSV->getObjectId(id), _levelupsRewardsLoaderCSV->getType(id),
-                       _levelupsRewardsLoaderCSV->getAmount(id)};
-        if (reward.object_id && reward.amount) rewards.push_back(reward);
-    }
+    std::vector<ItemDef> rewards = _levelupsRewardsLoaderCSV->getItems(getValueVectorInt(level, _index_reward));
+    std::erase_if(rewards, &ItemsLoaderCSV::isNothing);
     return rewards;
 }

@@ -4,10 +4,7 @@
 static const Register<MailLoaderCSV, DefinitionLoaderCSVBaseClass> registered("MailLoaderCSV");
 
 std::vector<ItemDef> MailLoaderCSV::getRewards(int id) {
-    std::vector<ItemDef> rewards;
-    for (int line : getValueVectorInt(id, _index_rewards)) {
-        ItemDef reward = _rewardsLoader->getReward(line);
-        if (reward.object_id && reward.amount) rewards.push_back(reward);
-    }
+    std::vector<ItemDef> rewards = _rewardsLoader->getItems(getValueVectorInt(id, _index_rewards));
+    std::erase_if(rewards, &ItemsLoaderCSV::isNothing);
     return rewards;
 }

@@ -1,21 +1,8 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// The rewards of mails, a line each.
-class MailRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getReward(int id) {
-        return {.object_id = getValueInt(id, _index_object_id),
-                .type = getValueString(id, _index_type),
-                .amount = getValueInt(id, _index_amount)};
-    }
-
-private:
-    Column _index_type{this, "type"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_amount{this, "amount"};
-};
+class MailRewardsLoaderCSV : public ItemsLoaderCSV {};
 
 /// What the mails say that the server sends: it names them by their ids here.
 class MailLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include <algorithm>
 
 static const Register<MiniGamesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("MiniGamesLoaderCSV");
 
@@ -24,21 +25,16 @@ std::map<std::string, std::string> MiniGamesLoaderCSV::getConfig(int id) {
     return config;
 }
 
+static bool isEmpty(const ItemDef& reward) { return reward.type.empty() || ItemsLoaderCSV::isNothing(reward); }
+
 std::vector<ItemDef> MiniGamesLoaderCSV::getRewards(int id, int forRegion) {
-    std::vector<ItemDef> rewards;
-    for (int row : getValueVectorInt(id, _index_rewards)) {
-        int region = _rewards->getRegionId(row);
-        ItemDef reward{_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row)};
-        if ((region == 0 || region == forRegion) && !reward.type.empty() && reward.amount && reward.object_id)
-            rewards.push_back(reward);
-    }
+    std::vector<ItemDef> rewards = _rewards->getItems(getValueVectorInt(id, _index_rewards), forRegion);
+    std::erase_if(rewards, isEmpty);
     return rewards;
 }
 
 bool MiniGamesLoaderCSV::hasAnyRewards(int id) {
-    for (int row : getValueVectorInt(id, _index_rewards))
-        if (!_rewards->getType(row).empty() && _rewards->getObjectId(row) && _rewards->getAmount(row)) return true;
-    return false;
+    return !std::ranges::all_of(_rewards->getItems(getValueVectorInt(id, _index_rewards)), isEmpty);
 }
 
 int MiniGamesLoaderCSV::getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader,

@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include <map>
 
 class LocationReplacesManager;
@@ -14,13 +13,7 @@ public:
 };
 
 /// What solving one pays.
-class MiniGameRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    IntColumn getObjectId{this, "object_id"};
-    TextColumn getType{this, "type"};
-    IntColumn getAmount{this, "amount"};
-    IntColumn getRegionId{this, "region_id"};  // 0: everywhere
-};
+class MiniGameRewardsLoaderCSV : public RegionItemsLoaderCSV {};
 
 /// The puzzles that wait in mines.
 class MiniGamesLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -13,8 +13,7 @@ std::vector<ItemDef> PacksLoaderCSV::getPackItems(int id) {
     PacksItemsLoaderCSV& rows = *_packsItemsLoaderCSV;
     for (int row : getValueVectorInt(id, _index_items)) {
         std::string platform = rows.getPlatform(row);
-        if (rows.getPortal(row) == 0 && (platform == "all" || platform == "mobile"))
-            items.push_back({rows.getObjectId(row), rows.getType(row), rows.getAmount(row)});
+        if (rows.getPortal(row) == 0 && (platform == "all" || platform == "mobile")) items.push_back(rows.getItem(row));
     }
     return items;
 }

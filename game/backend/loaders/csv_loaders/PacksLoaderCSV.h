@@ -1,13 +1,9 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// What is in the packs, one item a row. Some are for the game's other clients only.
-class PacksItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+class PacksItemsLoaderCSV : public ItemsLoaderCSV {
 public:
-    IntColumn getObjectId{this, "object_id"};
-    TextColumn getType{this, "type"};
-    IntColumn getAmount{this, "amount"};
     IntColumn getPortal{this, "portal"};
     // "all", "mobile" or another client
     TextColumn getPlatform{this, "platform"};

@@ -16,13 +16,8 @@ PlayboardCardsLoaderCSV::PlayboardCardsLoaderCSV() : _rewards(make<PlayboardCard
 
 std::optional<FindThePairCardReward> PlayboardCardsLoaderCSV::getCardReward(int cardId, int regionId) {
     if (auto known = _cardRewards.find(cardId); known != _cardRewards.end()) return known->second;
-    for (int row : getValueVectorInt(cardId, _index_rewards)) {
-        if (_rewards->getRegionId(row) != regionId) continue;
-        return _cardRewards[cardId] = {
-                   {_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row), regionId},
-                   row,
-                   cardId};
-    }
+    for (int row : getValueVectorInt(cardId, _index_rewards))
+        if (_rewards->getRegionId(row) == regionId) return _cardRewards[cardId] = {_rewards->getItem(row), row, cardId};
     return std::nullopt;
 }
 

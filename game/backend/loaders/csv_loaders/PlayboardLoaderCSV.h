@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include <map>
 #include <optional>
 
@@ -13,13 +12,7 @@ struct FindThePairCardReward : ItemDef {
     int cardId = 0;
 };
 
-class PlayboardCardRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    IntColumn getObjectId{this, "object_id"};
-    TextColumn getType{this, "type"};
-    IntColumn getAmount{this, "amount"};
-    IntColumn getRegionId{this, "region_id"};
-};
+class PlayboardCardRewardsLoaderCSV : public RegionItemsLoaderCSV {};
 
 /// The cards. Each has a partner.
 class PlayboardCardsLoaderCSV : public DefinitionLoaderCSVBaseClass {

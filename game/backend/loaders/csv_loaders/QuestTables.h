@@ -1,27 +1,11 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/loaders/csv_loaders/LevelupsRewardsABTestLoaderCSV.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 // The tables that belong to the quests; `QuestsLoaderCSV` reads them and answers for them.
 
-class QuestsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
+class QuestsRewardLoaderCSV : public TestedItemsLoaderCSV<RegionItemsLoaderCSV> {
 public:
-    QuestsRewardLoaderCSV() : _abTests(make<LevelupsRewardsABTestLoaderCSV>()) {
-        addSubmodule(_abTests.get(), "quests_reward_ab_tests");
-    }
-    ItemDef getReward(int id) {
-        int region = getValueInt(id, _index_region_id);    // 0: everywhere
-        if (int other = getEarlyRebalanceAbTestGroupId(_abTests, id, getValueVectorInt(id, _index_ab_tests)))
-            return {_abTests->getObjectId(other), _abTests->getType(other), _abTests->getAmount(other), region};
-        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
-                region};
-    }
-
-private:
-    Column _index_object_id{this, "object_id"}, _index_type{this, "type"}, _index_amount{this, "amount"},
-        _index_region_id{this, "region_id"}, _index_ab_tests{this, "ab_tests"};
-    Ref<LevelupsRewardsABTestLoaderCSV> _abTests;          // the same columns
+    QuestsRewardLoaderCSV() : TestedItemsLoaderCSV("quests_reward_ab_tests") {}
 };
 
 /// How a quest begins for a group of players.
@@ -34,12 +18,7 @@ public:
     IntColumn getReqActive{this, "req_active"};
 };
 
-class QuestsStepsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    IntColumn getObjectId{this, "object_id"};
-    TextColumn getType{this, "type"};
-    IntColumn getAmount{this, "amount"};
-};
+class QuestsStepsRewardLoaderCSV : public ItemsLoaderCSV {};
 
 class QuestsStepsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:

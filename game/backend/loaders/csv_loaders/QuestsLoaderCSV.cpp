@@ -59,26 +59,18 @@ const std::vector<int>& QuestsLoaderCSV::getNextQuestIds(int id) {
 }
 
 std::vector<ItemDef> QuestsLoaderCSV::getRewards(int id, int segmentedRegionId) {
-    std::vector<ItemDef> rewards;
-    for (int reward : getValueVectorInt(id, _index_reward)) {
-        ItemDef item = _rewards->getReward(reward);
-        if (item.object_id && item.amount && (!item.region_id || item.region_id == segmentedRegionId))
-            rewards.push_back(item);
-    }
+    std::vector<ItemDef> rewards = _rewards->getItems(getValueVectorInt(id, _index_reward), segmentedRegionId);
+    std::erase_if(rewards, &ItemsLoaderCSV::isNothing);
     return rewards;
 }
 
 bool QuestsLoaderCSV::isSegmented(int id) {
     const std::vector<int>& rewards = getValueVectorInt(id, _index_reward);
-    return !rewards.empty() && _rewards->getReward(rewards.front()).region_id > 0;
+    return !rewards.empty() && _rewards->getRegionId(rewards.front()) > 0;
 }
 
 std::vector<ItemDef> QuestsLoaderCSV::getStepRewards(int stepId) {
-    std::vector<ItemDef> rewards;
-    for (int reward : _steps->getReward(stepId))
-        rewards.push_back(
-            {_stepRewards->getObjectId(reward), _stepRewards->getType(reward), _stepRewards->getAmount(reward)});
-    return rewards;
+    return _stepRewards->getItems(_steps->getReward(stepId));
 }
 
 /// Floors first, then the camp, then cities.

@@ -9,19 +9,10 @@ StoriesLoaderCSV::StoriesLoaderCSV() : _rewardsLoader(make<StoriesRewardsLoaderC
 }
 
 std::vector<ItemDef> StoriesLoaderCSV::getRewards(int id) {
-    std::vector<ItemDef> found;
-    for (int reward : getValueVectorInt(id, _index_reward))
-        found.push_back({_rewardsLoader->getObjectId(reward), _rewardsLoader->getType(reward),
-                         _rewardsLoader->getAmount(reward), _rewardsLoader->getRegionId(reward)});
-    return found;
+    return _rewardsLoader->getItems(getValueVectorInt(id, _index_reward));
 }
-
 std::vector<ItemDef> StoriesLoaderCSV::getRewardsForSegmentedRegion(int id, int p_segmented_region_id) {
-    std::vector<ItemDef> found = getRewards(id);
-    std::erase_if(found, [=](const ItemDef& reward) {
-        return reward.region_id != 0 && reward.region_id != p_segmented_region_id;
-    });
-    return found;
+    return _rewardsLoader->getItems(getValueVectorInt(id, _index_reward), p_segmented_region_id);
 }
 
 int StoriesLoaderCSV::getEventIdByTutorialEventId(int p_tutorialEventId) {

@@ -1,15 +1,8 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// What stories pay, one reward a row.
-class StoriesRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    TextColumn getType{this, "type"};
-    IntColumn getObjectId{this, "object_id"};
-    IntColumn getAmount{this, "amount"};
-    IntColumn getRegionId{this, "region_id"};      // 0: of every region
-};
+class StoriesRewardsLoaderCSV : public RegionItemsLoaderCSV {};
 
 /// The stories: events of a limited time with their own mines and quests. Times are the server's seconds.
 class StoriesLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -12,9 +12,8 @@ TeamChestChestsLoaderCSV::TeamChestChestsLoaderCSV() : _rewards(make<TeamChestCh
 }
 
 std::vector<ItemDef> TeamChestChestsLoaderCSV::getRewardsByRegion(int regionId, int id) {
-    std::vector<ItemDef> rewards;
-    for (int reward : getValueVectorInt(id, _index_rewards))
-        if (ItemDef item = _rewards->getReward(reward); isOf(item.region_id, regionId)) rewards.push_back(item);
+    std::vector<ItemDef> rewards = _rewards->getItems(getValueVectorInt(id, _index_rewards));
+    std::erase_if(rewards, [regionId](const ItemDef& item) { return !isOf(item.region_id, regionId); });
     return rewards;
 }
 

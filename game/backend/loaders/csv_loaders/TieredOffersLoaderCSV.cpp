@@ -11,14 +11,13 @@ TieredOffersLoaderCSV::TieredOffersLoaderCSV()
 }
 
 TieredOfferTierStruct TieredOffersTiersLoaderCSV::getTier(int offerId, int id, TieredOffersTiersItemsLoaderCSV& items) {
-    TieredOfferTierStruct tier{.tierID = offerId,
-                               .id = id,
-                               .order_id = getValueInt(id, _index_order_id),
-                               .gemsPrice = getValueInt(id, _index_gem_price),
-                               .discount = getValueInt(id, _index_discount),
-                               .name_loc = getValueString(id, _index_name_loc)};
-    for (int item : getValueVectorInt(id, _index_items)) tier.items.push_back(items.getItem(item));
-    return tier;
+    return {.tierID = offerId,
+            .id = id,
+            .order_id = getValueInt(id, _index_order_id),
+            .gemsPrice = getValueInt(id, _index_gem_price),
+            .discount = getValueInt(id, _index_discount),
+            .items = items.getItems(getValueVectorInt(id, _index_items)),
+            .name_loc = getValueString(id, _index_name_loc)};
 }
 
 const std::vector<TieredOfferTierStruct>& TieredOffersLoaderCSV::getTiers(int id) {

@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 #include <map>
 
 /// One tier of an offer.
@@ -13,17 +12,7 @@ struct TieredOfferTierStruct {
     std::string name_loc;
 };
 
-class TieredOffersTiersItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getItem(int id) {
-        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)};
-    }
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-};
+class TieredOffersTiersItemsLoaderCSV : public ItemsLoaderCSV {};
 
 class TieredOffersTiersLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:

@@ -1,21 +1,11 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/loaders/InfoScreensDef.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/InfosLoaderCSV.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// The pages that explain a tower.
-class TowerInfoLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    InfoScreenItemDef getPage(int id) {
-        return {getValueInt(id, _index_order_id), getValueString(id, _index_title), getValueString(id, _index_desc),
-                getValueString(id, _index_asset)};
-    }
-
-private:
-    Column _index_order_id{this, "order_id"};
-    Column _index_title{this, "title"};
-    Column _index_desc{this, "desc"};
-    Column _index_asset{this, "asset"};
+class TowerInfoLoaderCSV : public InfosLoaderCSV {
+    std::string getTitle(int id) const override { return _title(id); }
+    TextColumn _title{this, "title"};
 };
 
 class TowersLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -27,7 +17,7 @@ public:
         return getValueVectorInt(id, _index_available_character_skins);
     }
     IntColumn getHighestFloorLevel{this, "highest_floor_level"};
-    InfoScreensDef getInfos(int id);
+    InfoScreensDef getInfos(int id) { return _infosLoader->getInfos(getValueVectorInt(id, _index_infos)); }
 
 private:
     Column _index_available_character_skins{this, "available_character_skins"};
@@ -35,19 +25,7 @@ private:
     Ref<TowerInfoLoaderCSV> _infosLoader = make<TowerInfoLoaderCSV>();
 };
 
-class LeaderBoardsPositionsRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getReward(int id) {
-        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
-                getValueInt(id, _index_region_id)};
-    }
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-    Column _index_region_id{this, "region_id"};
-};
+class LeaderBoardsPositionsRewardsLoaderCSV : public RegionItemsLoaderCSV {};
 
 class LeaderBoardsPositionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:

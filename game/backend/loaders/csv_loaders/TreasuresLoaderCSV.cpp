@@ -8,14 +8,8 @@ TreasuresLoaderCSV::TreasuresLoaderCSV() : _rewards(make<TreasuresRewardLoaderCS
 }
 
 std::vector<ItemDef> TreasuresLoaderCSV::getRewards(int id) {
-    std::vector<ItemDef> rewards;
-    for (int reward : getValueVectorInt(id, _index_reward)) rewards.push_back(_rewards->getReward(reward));
-    return rewards;
+    return _rewards->getItems(getValueVectorInt(id, _index_reward));
 }
-
 std::vector<ItemDef> TreasuresLoaderCSV::getRewardsForSegmentedRegion(int id, int region) {
-    std::vector<ItemDef> rewards = getRewards(id);
-    std::erase_if(rewards,
-                  [region](const ItemDef& reward) { return reward.region_id != 0 && reward.region_id != region; });
-    return rewards;
+    return _rewards->getItems(getValueVectorInt(id, _index_reward), region);
 }

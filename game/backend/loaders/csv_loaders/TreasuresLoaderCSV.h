@@ -1,21 +1,8 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/backend/records/ItemDef.h"
+#include "game/backend/loaders/ItemsLoaderCSV.h"
 
 /// What treasures pay.
-class TreasuresRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getReward(int id) {
-        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
-                getValueInt(id, _index_region_id)};
-    }
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-    Column _index_region_id{this, "region_id"};
-};
+class TreasuresRewardLoaderCSV : public RegionItemsLoaderCSV {};
 
 /// Treasures: collections of artifacts.
 class TreasuresLoaderCSV : public DefinitionLoaderCSVBaseClass {

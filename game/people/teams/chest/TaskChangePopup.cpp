@@ -56,7 +56,7 @@ void TaskChangePopup::update_protected(double deltaMs) {
     _sandGlass->setTurning(isWatching());
     getElement("sand_glass")->setVisible(isWatching());
     getElement("video_unavailable_text")->setVisible(!canWatch && !isWatching() && left <= 0);
-    setText("video_text", left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("GUI3121"));
+    setText("video_text", left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("NEF001"));
 }
 
 void TaskChangePopup::changeByGem() {

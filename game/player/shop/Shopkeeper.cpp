@@ -1,0 +1,78 @@
+#include "game/player/shop/Shopkeeper.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+
+Shopkeeper::Shopkeeper(Core* core) : rules(core), _core(core) {}
+
+int Shopkeeper::getGems(const SaleItemStruct& sale) const {
+    return rules.isForSale(sale) ? rules.getPrice(sale).getGems() : 0;
+}
+
+void Shopkeeper::buy(const SaleItemStruct& sale, const Callback<>& bought) {
+    if (!rules.isForSale(sale)) return;
+    auto price = [this, sale] { return getGems(sale); };
+    if (sale.sale_type == ItemType::BUILDING) {
+        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
+        return _core->checkGemsConfirmation(price, bind(this, [this, sale] {
+                                                if (askForPlace) askForPlace(sale);
+                                                else placeBuilding(sale);
+                                            }));
+    }
+    _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
+                                     if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
+                                         return leaveForGems();
+                                     if (!purchase(sale)) return;
+                                     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+                                     // the next level takes its place on the card, at another price
+                                     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) _core->rest();
+                                     bought();
+                                 }));
+}
+
+void Shopkeeper::leaveForGems() {
+    onLeave.dispatch();
+    _core->showGemScreen();
+}
+
+/// A building is paid when it stands: the lower camp does that.
+void Shopkeeper::placeBuilding(const SaleItemStruct& sale) {
+    if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+        return;
+    _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    onLeave.dispatch();
+    _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer},
+                                                               {"actionType", "shop"},
+                                                               {"saleItem", Dynamic::ofRecord(sale)},
+                                                               {"objectId", sale.sale_object_id}}));
+}
+
+bool Shopkeeper::purchase(const SaleItemStruct& sale) {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (!rules.isForSale(sale) || !rules.getPrice(sale).isAffordable ||
+        !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+        return false;
+    _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
+    owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
+    if (sale.sale_type == ItemType::MURRO_SKIN)
+        owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
+    else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
+        owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
+    else if (sale.sale_type.starts_with("special_energy"))
+        owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
+    else
+        owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id,
+                      sale.amount);
+    owned.addSaleBought(sale.sale_id, sale.offer);
+    if (sale.sale_type == ItemType::USABLE && isEaten) owned.eatUsable(sale.sale_object_id, sale.amount);
+    return true;
+}
+
+int Shopkeeper::sellMultiple(const SaleItemStruct& sale) {
+    int wanted = rules.getMultiple(sale), sold = 0;
+    while (sold < wanted && purchase(sale)) ++sold;
+    if (sold) _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    return sold;
+}
