@@ -17,7 +17,7 @@ public:
     RunningTween& operator=(const RunningTween&) = delete;
     RunningTween& operator=(GTweenStep* step);
 
-    void stop();   // values stay, nothing is called
+    void stop(); // values stay, nothing is called
     void finish(); // values jump to the end, whoever waits is called now
     bool isRunning() const;
 
