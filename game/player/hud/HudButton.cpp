@@ -75,7 +75,9 @@ void SideHUD::refresh() {
         if (!button->getEntries) {
             show(getFace(*button, 0), button->getIcon ? button->getIcon(*_core) : button->icon,
                  button->getText ? button->getText(*_core) : "", button->getBadge ? button->getBadge(*_core) : 0);
-            std::string news = button->getNews ? button->getNews(*_core) : "";
+            // In a mine it would cover who speaks there.
+            bool isCamp = _core->getActiveScreen() == ScreenType::CAMP_UPPER;
+            std::string news = isCamp && button->getNews ? button->getNews(*_core) : "";
             GUIElement* tooltip = getFace(*button, 0).element->getChildByName("tooltip");
             tooltip->setVisible(!news.empty());
             GameHelper::setTextModel(tooltip->getChildByName("tooltipText"), news);

@@ -135,10 +135,13 @@ double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
     return scale * std::max({1.0, density / DENSITY, larger});
 }
 
+/// Buttons stand along both edges of the screen: words stay between them.
 double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
-    double room = (Engine::instance().getStageViewRect().width / camera.getZoom() - width) / 2;
-    double middle = camera.getNode()->getX();
-    return room > 0 ? std::clamp(x, middle - room, middle + room) - x : 0;
+    constexpr double BUTTONS = 0.11; // of the view, on each side
+    double view = Engine::instance().getStageViewRect().width / camera.getZoom(), room = (view - width) / 2;
+    if (room <= 0) return 0;
+    double middle = camera.getNode()->getX(), way = std::max(0.0, room - view * BUTTONS);
+    return std::clamp(x, middle - way, middle + way) - x;
 }
 
 void DecalContainer::createDialog() {

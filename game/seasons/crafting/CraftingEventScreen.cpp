@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -150,9 +151,11 @@ private:
     }
     void displayBuildingPrice() {
         std::string price;
+        LoadersManager& tables = *getCore()->getLoadersManager();
         for (const ItemDef& cost : _building.saleRequirements)
-            price += (price.empty() ? "-" : "\n-") + std::to_string(cost.amount) + " " +
-                     L::trans(getCore()->getLoadersManager()->getObjectNameLoc(cost.object_id, ItemType::MATERIAL));
+            price += (price.empty() ? "" : "\n") +
+                     LanguageFormat::amountOf(L::trans(tables.getObjectNameLoc(cost.object_id, ItemType::MATERIAL)),
+                                              -cost.amount);
         _price = make<FloatingTextElement>(getCore()->getPrototypesCache());
         _price->setSize(700, 200);
         _price->animate(PriceHolder->GetGUIElement(), price);

@@ -120,7 +120,10 @@ void TutorialManager::update() {
     if (_paused || ++_frames < FRAMES_TO_LOOK) return;
     _frames = 0;
     for (const TutorialAction& action : _activeActions)
-        if (action.isPointing()) pointAt(action);
+        if (action.isPointing()) {
+            pointAt(action);
+            bringIntoView(action);
+        }
     pointToCamp();
 }
 
@@ -353,6 +356,21 @@ void TutorialManager::pointAt(const TutorialAction& action) {
     }
 }
 
+/// On a small screen it may lie outside: the camera turns there once, as soon as the hero stands still.
+void TutorialManager::bringIntoView(const TutorialAction& action) {
+    constexpr double SIDES = 1.5, BARS = 2; // tiles
+    MineScreen* mine = mineOf(*_core);
+    if (!mine || !mine->getMineRenderer() || _brought.contains(action.id)) return;
+    MineRenderer& renderer = *mine->getMineRenderer();
+    auto* place = dynamic_cast<GNode*>(mine->getHintTarget(action).place);
+    const Character* hero = renderer.getCharacter();
+    if (!place || hero->isBusy() || _core->getPopupManager()->isVisiblePopup()) return;
+    _brought.insert(action.id);
+    int x = int(place->getX()) / MineTile::SIZE, y = int(place->getY()) / MineTile::SIZE;
+    if (renderer.isFocusNeeded(x, y, SIDES, SIDES, BARS, BARS))
+        renderer.focus((hero->mineX + x) / 2, (hero->mineY + y) / 2, {.force = true});
+}
+
 void TutorialManager::stopPointing(const TutorialAction& action) {
     for (const WeakRef<Object>& target : _targets[action.id])
         if (target) TutorialUtils::stopHints(target);
@@ -377,6 +395,7 @@ void TutorialManager::startAction(const TutorialAction& action) {
 }
 
 void TutorialManager::stopAction(const TutorialAction& action) {
+    _brought.erase(action.id);
     stopPointing(action);
     _guiHandler->stop(action);
 }

@@ -93,6 +93,7 @@ private:
     void say(const TutorialAction& action);
     void sayLater(const TutorialAction& action, double delay);
     void pointAt(const TutorialAction& action);
+    void bringIntoView(const TutorialAction& action);
     void stopPointing(const TutorialAction& action);
     void initUiLock();
     void applyUi(const QuestDef* quest, bool isStart);
@@ -110,5 +111,6 @@ private:
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
     std::set<int> _said; // actions that are for once a session
+    std::set<int> _brought; // into view: what these point at
     bool _paused = false, _started = false, _isNewsOpen = false;
 };
