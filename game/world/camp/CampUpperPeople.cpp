@@ -31,6 +31,7 @@
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/camp/OfferwallNpc.h"
 #include "game/world/hero/CaravanNpc.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
@@ -124,8 +125,7 @@ const Class& CampUpperScreen::getNpcClass(int npcId) const {
     if (_core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller() == npcId)
         return Class::of<MaterialSellerNpc>();
     bool isOfferWall = CampGuest::ask(&CampGuest::getOfferWall).npcId == npcId;
-    const Class* offerWall = isOfferWall ? Class::find("OfferwallNpc") : nullptr;
-    return offerWall ? *offerWall : Class::of<Npc>();
+    return isOfferWall ? Class::of<OfferwallNpc>() : Class::of<Npc>();
 }
 
 Npc* CampUpperScreen::addNpc(int npcId, bool load) {

@@ -136,7 +136,7 @@ void Character::handleExit(MineTile* tile) {
     // what lay there he has had when he dug it
     tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, ItemType::MATERIAL, 1)};
     MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
-    _mineRenderer->loot_handler(tile, false);
+    floor().giveLoot(*tile);
     _mineRenderer->setInteractable(false);
     _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
                                    _mineRenderer->setInteractable(true);
