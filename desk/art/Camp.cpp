@@ -3,6 +3,7 @@
 #include "desk/art/Sheet.h"
 #include "engine/files/GFileOutput.h"
 #include <stdexcept>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -516,25 +517,32 @@ void saveCamps(const std::string& assets) {
 }
 
 void saveProductionHeaders(const std::string& content) {
-    constexpr int WIDTH = 620, HEIGHT = 66; // shown twice as large
-    constexpr std::pair<const char*, const char*> KINDS[] = {{"caravan", "📦"}, {"cooking", "🍲"}, {"metalurg", "⚒️"}};
+    constexpr int WIDTH = 620, HEIGHT = 66, FOOT = 56; // shown twice as large
+    constexpr std::tuple<const char*, const char*, Picture (*)(const Region&)> KINDS[] = {
+        {"caravan", "📦", caravan}, {"cooking", "🍲", kitchen}, {"metalurg", "⚒️", foundry}};
     for (const Region& region : regions()) {
         if (region.dirt.empty()) continue;
         // as the table of regions calls it
-        std::string name = region.folder == "egypt" ? "home" : region.folder;
-        for (const auto& [kind, thing] : KINDS) {
+        std::string name = region.folder == "egypt" ? "home" : region.folder, far;
+        for (int x : {0, 312}) // the camp's own horizon, twice
+            far += "<g transform=\"translate(" + std::to_string(x) + " " + std::to_string(FOOT - GROUND * 0.13) +
+                   ") scale(.13)\">" + region.shapes + "</g>";
+        for (const auto& [kind, thing, building] : KINDS) {
             Picture picture(WIDTH, HEIGHT);
             picture.svg(std::string("<defs><linearGradient id=\"sky\" x2=\"0\" y2=\"1\"><stop stop-color=\"") +
                         region.sky + "\"/><stop offset=\"1\" stop-color=\"" + region.horizon +
-                        "\"/></linearGradient></defs><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" rx=\"18\" "
-                        "fill=\"url(#sky)\"/><path d=\"M4 46 q150 -22 310 -6 t302 0 v6 q0 18 -18 18 h-576 q-18 0 -18 "
-                        "-18 z\" fill=\"" +
-                        region.near +
-                        "\"/><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" rx=\"18\" fill=\"none\" "
+                        "\"/></linearGradient><clipPath id=\"card\"><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" "
+                        "rx=\"18\"/></clipPath></defs><g clip-path=\"url(#card)\"><rect width=\"620\" height=\"66\" "
+                        "fill=\"url(#sky)\"/>" +
+                        far + "<path d=\"M0 48 q150 -12 310 -3 t310 1 v30 h-620 z\" fill=\"" + region.ground +
+                        "\"/></g><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" rx=\"18\" fill=\"none\" "
                         "stroke=\"#4a2a18\" stroke-width=\"4\"/>");
-            for (int i = 0; i < 5; ++i)
-                picture.emoji(i % 2 ? region.landmarks[size_t(i) % region.landmarks.size()].emoji : thing, 62 + i * 124,
-                              34, i % 2 ? 44 : 52);
+            for (int i = 0; i < 6; ++i) {
+                double x = i < 3 ? 46 + i * 92 : WIDTH - 46 - (5 - i) * 92;
+                picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, x, 36, 34);
+                picture.emoji(thing, i < 3 ? x + 32 : x - 32, 46, 26);
+            }
+            picture.picture(building(region), WIDTH / 2.0 - 32, -1, 64, 64);
             picture.save(content + "/mobile/graphics/gui/production_" + kind + "_top1_" + name + ".png");
         }
     }
@@ -600,6 +608,21 @@ Picture city(const Region& region) {
     for (int i = 0; i < 5; ++i)
         picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, (255 + i * 310) * CITY_PIXELS,
                       (HORIZON - 26) * CITY_PIXELS, 100 * CITY_PIXELS);
+    // Where nobody walks any more, a low wall ends the square, with what grows there behind it.
+    constexpr int WALL = 650;
+    std::string blocks;
+    for (int i = 0; i * 58 < CITY_WIDTH; ++i)
+        blocks += "<rect x=\"" + std::to_string(i * 58 + 3) + "\" y=\"" + std::to_string(WALL + 4) +
+                  "\" width=\"52\" height=\"24\" rx=\"6\" fill=\"#fff\" fill-opacity=\"" + (i % 3 ? ".12" : ".24") +
+                  "\"/>";
+    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"100\" fill=\"" +
+                    region.ground + "\"/><rect y=\"" + std::to_string(WALL - 10) + "\" width=\"" + wide +
+                    "\" height=\"10\" fill=\"#2b1a1e\" fill-opacity=\".15\"/><rect y=\"" + std::to_string(WALL) +
+                    "\" width=\"" + wide + "\" height=\"32\" fill=\"" + region.far + "\"/>" + blocks,
+                CITY_PIXELS);
+    for (int i = 0; i < 16; ++i)
+        picture.emoji(i % 3 ? "🌿" : region.landmarks[1].emoji, (50 + i * 110 + i % 2 * 22) * CITY_PIXELS,
+                      (WALL + 62 + i % 3 * 8) * CITY_PIXELS, (i % 3 ? 52 : 88) * CITY_PIXELS);
     return picture;
 }
 

@@ -93,6 +93,11 @@ std::string veins(const std::string& name) {
         if (name == "autumn") return roots + drops("#f09a1a", 8, {{190, 52}, {366, 120}, {236, 190}, {440, 36}});
         return roots + oval(214, 70, 15, 7, "#5d7a3e", 0) + oval(404, 190, 18, 8, "#5d7a3e", 0);
     }
+    if (name == "sand") // what once lived here
+        return stroke(
+            "M150 150q-4 -12 8 -12q16 2 14 18q-4 20 -26 18q-24 -6 -20 -32q8 -28 36 -24M172 120l8 -12M190 140l14 "
+            "-4M340 40l60 12M352 34l-4 20M368 38l-4 20M384 40l-4 22M340 40l-10 -10m10 10l-12 6",
+            "#35271a", 5);
     if (name == "ice" || name == "salt")
         return path("M40 40l30 -34l14 10l-34 40zM250 150l44 -46l12 10l-44 50zM396 60l26 -28l10 8l-26 30z",
                     name == "ice" ? "rgba(159,212,238,.25)" : "rgba(255,240,250,.3)", 0);
@@ -116,15 +121,14 @@ std::string veins(const std::string& name) {
 constexpr int COLUMNS = 4, ROWS = 2;
 
 std::string rockOf(const Cave& cave) {
-    const std::string name = cave.name;
-    std::string piece = (name == "sand"   ? layers(cave)
-                         : name == "hall" ? bricks(cave)
-                                          : boulders(cave, COLUMNS * CELL, ROWS * CELL)) +
-                        veins(name),
-                all = box(-2 * CELL, -2 * CELL, 8 * CELL, 8 * CELL, 0, cave.gap, 0);
-    for (int y = -2; y <= 4; y += 2)
-        for (int x = y % 4 ? -2 : -4; x <= 4; x += 4)
-            all += "<g transform=\"translate(" + text(x * CELL) + " " + text(y * CELL) + ")\">" + piece + "</g>";
+    const std::string name = cave.name, stones = name == "sand"   ? layers(cave)
+                                                 : name == "hall" ? bricks(cave)
+                                                                  : boulders(cave, COLUMNS * CELL, ROWS * CELL);
+    std::string all = box(-2 * CELL, -2 * CELL, 8 * CELL, 8 * CELL, 0, cave.gap, 0);
+    for (const std::string& piece : {stones, veins(name)}) // stones of the next piece don't cover them
+        for (int y = -2; y <= 4; y += 2)
+            for (int x = y % 4 ? -2 : -4; x <= 4; x += 4)
+                all += "<g transform=\"translate(" + text(x * CELL) + " " + text(y * CELL) + ")\">" + piece + "</g>";
     return all;
 }
 

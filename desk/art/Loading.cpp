@@ -1,43 +1,34 @@
 #include "desk/art/Loading.h"
+#include "desk/art/Caves.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Sheet.h"
 #include "desk/art/puppets/Cast.h"
+#include <cmath>
 #include <utility>
 #include <vector>
 
 namespace {
 
 constexpr int WIDTH = 1536, HEIGHT = 768, CELL = 96;       // wide enough for the longest phones
-constexpr const char* EDGE = "#2b2030";
 
-/// Within the cave the ground is dug away.
-bool isDug(int column, int row) {
-    double x = (column - 7.5) / 5.6, y = (row - 4.2) / 2.4;
-    return x * x + y * y < 1 || (row == 4 && column > 11);
+/// How far from the middle of the cave: below 1 the ground is dug away.
+double depthOf(int column, int row) {
+    return row == 4 && column > 11 ? 0 : std::hypot((column - 7.5) / 5.6, (row - 4.2) / 2.4);
 }
-
-std::string hero() {
-    return std::string("<g stroke=\"") + EDGE +
-           "\" stroke-width=\"5\" stroke-linejoin=\"round\">"
-           "<ellipse cx=\"0\" cy=\"60\" rx=\"46\" ry=\"12\" fill=\"#1a1020\" fill-opacity=\".5\" stroke=\"none\"/>"
-           "<rect x=\"-32\" y=\"0\" width=\"64\" height=\"58\" rx=\"22\" fill=\"#3f7fc4\"/>"
-           "<circle cx=\"0\" cy=\"-24\" r=\"36\" fill=\"#f6c79c\"/>"
-           "<path d=\"M-44 -28 a44 44 0 0 1 88 0 z\" fill=\"url(#gold)\"/><path d=\"M-50 -28 h100\" stroke-width=\"9\" "
-           "stroke-linecap=\"round\"/>"
-           "<circle cx=\"0\" cy=\"-52\" r=\"12\" fill=\"#fff\"/></g>"
-           "<circle cx=\"-12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/><circle cx=\"12\" cy=\"-12\" r=\"5\" "
-           "fill=\"#2b2030\"/>"
-           "<path d=\"M-10 2 q10 8 20 0\" fill=\"none\" stroke=\"#2b2030\" stroke-width=\"4\" "
-           "stroke-linecap=\"round\"/>";
-}
+bool isDug(int column, int row) { return depthOf(column, row) < 1; }
 
 Picture cave() {
-    constexpr const char* KINDS[] = {"dirt", "dirt", "clay", "stone", "moss", "dirt", "sand", "basalt"};
+    // Earth lies around the cave, some stones in it, and the grown rock behind.
+    constexpr const char* KINDS[] = {"dirt", "dirt", "clay", "clay", "dirt", "clay", "stone", "moss"};
+    constexpr double ROCK = 1.62;
     Picture picture(WIDTH, HEIGHT);
+    for (int x = 0; x < WIDTH; x += 4 * CELL)
+        for (int y = 0; y < HEIGHT; y += 4 * CELL) picture.picture(drawRock("cave"), x, y, 4 * CELL, 4 * CELL);
     for (int row = 0; row * CELL < HEIGHT; ++row)
         for (int column = 0; column * CELL < WIDTH; ++column) {
             unsigned seed = unsigned(column * 31 + row * 17);
+            if (depthOf(column, row) > ROCK) continue;
             picture.svg(isDug(column, row) ? Ground::getFloor(seed)
                                            : Ground::getBlock(KINDS[seed * 2654435761u >> 29], seed),
                         CELL / 120.0, column * CELL, row * CELL);
@@ -58,8 +49,9 @@ Picture cave() {
                 "<stop offset=\".86\" stop-color=\"#1a1020\" stop-opacity=\".82\"/></linearGradient></defs>"
                 "<rect width=\"1536\" height=\"768\" fill=\"url(#lamp)\"/><rect width=\"1536\" height=\"768\" "
                 "fill=\"url(#below)\"/>");
-    picture.svg(hero(), 1.5, WIDTH / 2.0, 400).emoji("⛏️", WIDTH / 2.0 + 84, 404, 104);
-    return picture;
+    constexpr int TALL = 290, WIDE = TALL * 7 / 10;
+    return picture.emoji("⛏️", WIDTH / 2.0 + 92, 372, 104)
+        .picture(drawFreeSkins().front().second, (WIDTH - WIDE) / 2.0, 212, WIDE, TALL);
 }
 
 Picture logo() {

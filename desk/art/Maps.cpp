@@ -131,12 +131,9 @@ constexpr Place PLACES[] = {
 const std::map<std::string, const char*> SIGHTS = {
     {"entrance",
      R"svg(<path d="M2 178Q6 70 52 40Q92 4 136 42Q176 74 178 178z" fill="#8f93a3"/><path d="M24 120Q30 74 60 54" stroke="#b9bcc9" stroke-width="9"/><path d="M50 178V88Q90 62 130 88V178z" fill="#1f1419"/><path d="M44 178V84M136 178V84M36 84H144" stroke-width="19"/><path d="M44 178V84M136 178V84M36 84H144" stroke="#a8693a" stroke-width="11"/><path d="M72 178L84 130M108 178L96 130M68 168h44M74 148h32" stroke="#b9bcc9" stroke-width="5"/><circle cx="90" cy="100" r="9" fill="#ffd23f"/><path d="M90 84v7" stroke-width="4"/>)svg"},
-    {"icicles",
-     R"svg(<path d="M14 178L2 112L30 72L60 116L58 178z" fill="#9fd4ee"/><path d="M120 178L118 104L150 60L178 110L166 178z" fill="#9fd4ee"/><path d="M44 178L38 70L90 2L140 70L134 178z" fill="#c9ecfa"/><path d="M90 2V178M38 70L90 92L140 70M30 72V130M150 60V130" stroke="#5f9cc0" stroke-width="4"/><path d="M56 80L84 26M60 100v50" stroke="#fff" stroke-width="8"/>)svg"},
     {"pyramid",
      R"svg(<path d="M2 178L98 18L178 178z" fill="#e0b868"/><path d="M98 18L178 178H120z" fill="#b98e46" stroke="none"/><path d="M98 18L178 178H2z"/><path d="M74 60H110M52 96H116M32 132H118" stroke="#a87f3a" stroke-width="4"/><path d="M54 178V138H88V178z" fill="#2b1a1e"/><path d="M48 138H94" stroke-width="12"/><path d="M48 138H94" stroke="#ffcf4a" stroke-width="5"/>)svg"},
-    {"salt",
-     R"svg(<path d="M2 178Q22 120 52 110Q74 52 100 50Q128 66 138 112Q168 128 178 178z" fill="#fff"/><path d="M100 50Q118 100 110 178H178Q168 128 138 112Q128 66 100 50z" fill="#d8d4e6" stroke="none"/><path d="M2 178Q22 120 52 110Q74 52 100 50Q128 66 138 112Q168 128 178 178z"/><path d="M40 176L22 66" stroke-width="13"/><path d="M40 176L22 66" stroke="#a8693a" stroke-width="6"/><path d="M4 66L38 60L30 22Q18 10 6 28z" fill="#b9bcc9"/><path d="M72 130l8 -10l8 10l-8 8zM120 144l7 -9l7 9l-7 7z" fill="#f2c9dc" stroke-width="3"/>)svg"}};
+};
 
 Picture drawPlace(const Place& place) {
     constexpr int SIZE = 260, THING = 180, WIDE = 236, FOOT = 206;

@@ -259,11 +259,23 @@ void saveMineThings(const std::string& content) {
     };
     save("tile_crystal", {crystal(0)});
     save("tile_crystal_break", {crystal(0), crystal(2), crystal(4), crystal(6), crystal(8), crystal(10), crystal(12)});
-    save("mine_torch", {""}, "🔥", 34);
-    save("mine_mushrooms",
-         {"<g transform=\"translate(10 11) scale(.34)\">" + Drawings::getShapes("mushrooms") + "</g>"});
-    save("mine_bones", {""}, "🦴", 34);
-    save("mine_crystals", {""}, "💠", 36);
+    auto torch = [&](int lean, int height, const char* glow) {
+        std::string tip = std::to_string(30 + lean) + " " + std::to_string(26 - height);
+        return std::string("<defs><radialGradient id=\"t\"><stop stop-color=\"#ffc23c\" stop-opacity=\"") + glow +
+               "\"/><stop offset=\"1\" stop-color=\"#ffc23c\" stop-opacity=\"0\"/></radialGradient></defs><circle "
+               "cx=\"30\" cy=\"24\" r=\"30\" fill=\"url(#t)\"/><path d=\"M26 30 h8 l-2 26 h-4 z\" fill=\"#a8693a\"" +
+               edge + "/><path d=\"M18 24 Q20 12 " + tip +
+               " Q40 12 42 24 Q40 36 30 36 Q20 36 18 24 z\" fill=\"#ff8a2a\"" + edge + "/><path d=\"M24 27 Q25 20 " +
+               std::to_string(30 + lean / 2) + " 14 Q35 20 36 27 Q35 33 30 33 Q25 33 24 27 z\" fill=\"#ffe27a\"/>";
+    };
+    save("mine_torch", {torch(-3, 22, ".5"), torch(2, 25, ".6"), torch(4, 20, ".45"), torch(-1, 24, ".55")});
+    save("mine_mushrooms", {"<g transform=\"translate(3 5) scale(.45)\">" + Drawings::getShapes("mushrooms") + "</g>"});
+    save("mine_bones", {""}, "🦴", 46);
+    save("mine_crystals", {"<path d=\"M8 54 L4 34 L13 20 L22 34 L21 54 z\" fill=\"#6fb7e8\"" + edge +
+                           "/><path d=\"M40 54 L39 36 L48 24 L57 36 L54 54 z\" fill=\"#b48ae8\"" + edge +
+                           "/><path d=\"M19 56 L16 24 L30 4 L44 24 L41 56 z\" fill=\"#8fdcf5\"" + edge +
+                           "/><path d=\"M23 48 V26 L30 13\" fill=\"none\" stroke=\"#fff\" stroke-width=\"5\" "
+                           "stroke-linecap=\"round\"/>"});
     for (const auto& [name, emoji] : {std::pair("web", "🕸️"),
                                       {"pot", "🏺"},
                                       {"plant", "🌿"},
@@ -275,7 +287,7 @@ void saveMineThings(const std::string& content) {
                                       {"flowers", "🌼"},
                                       {"snowman", "⛄"},
                                       {"bat", "🦇"}})
-        save(std::string("mine_") + name, {""}, emoji, 38);
+        save(std::string("mine_") + name, {""}, emoji, 48);
     save("mine_barrel", {"<path d=\"M14 8 h32 q8 22 0 44 h-32 q-8 -22 0 -44 z\" fill=\"#b0713c\"" + edge +
                          "/><path d=\"M11 20 h38 M11 40 h38\" stroke=\"#70748a\" stroke-width=\"5\"/>"});
     save("mine_chest", {"<rect x=\"7\" y=\"18\" width=\"46\" height=\"34\" rx=\"5\" fill=\"#a8693a\"" + edge +

@@ -46,10 +46,14 @@ int costOf(const MineTile& tile) {
     return tile.isBreakable() ? tile.getStaminaCost() : tile.isWalkable() && !tile.canManipulate() ? 0 : A_PUSH;
 }
 
+void digTo(Driver& driver, int x, int y);
+
 void dig(Driver& driver, int x, int y) {
     auto tile = [&] { return mine().getMineLoader()->getTileAt(x, y); };
     if (!tile()) throw std::runtime_error("there is no such tile");
+    int fromX = hero().mineX, fromY = hero().mineY;
     Visits::rest(driver, costOf(*tile()));                 // behind it the mine may be another object
+    if (hero().mineX != fromX || hero().mineY != fromY) digTo(driver, fromX, fromY); // he takes things from that side
     if (tile()->isBreakable()) Visits::blocks++;
     hero().go(tile());
     mine().getMineRenderer()->onTileClicked.dispatch(tile());

@@ -23,6 +23,15 @@ void place(Found& found, const GCameraController& camera, double left, double to
     found.onScreen = Engine::instance().getStageViewRect().contains(found.middle.x, found.middle.y);
 }
 
+/// The first node that draws something large enough to be touched: itself or one of its children.
+GNode* findDrawn(GNode& node, GRectangle& bounds) {
+    GRenderable* drawn = node.getComponent<GRenderable>();
+    if (drawn && drawn->getBounds(bounds) && bounds.width > 1) return &node;
+    for (int i = 0; i < node.getChildCount(); ++i)
+        if (GNode* found = findDrawn(*node.getChildAt(i), bounds)) return found;
+    return nullptr;
+}
+
 std::string shownText(const GUIElement& element) {
     auto* skin = dynamic_cast<GUIFontSkin*>(element.getSkin());
     return skin ? skin->getTextRenderer().getText() : "";
@@ -87,12 +96,12 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
         if (byText ? !label || !contains(label->getText(), text) : node.getName() != what) return;
         Found found;
         found.node = &node;
-        double x = node.getWorldX(), y = node.getWorldY();
         GRectangle bounds;
-        GRenderable* drawn = node.getComponent<GRenderable>();
-        if (!drawn || !drawn->getBounds(bounds)) bounds = {};
-        place(found, camera, x + bounds.left() * node.getWorldScaleX(), y + bounds.top() * node.getWorldScaleY(),
-              x + bounds.right() * node.getWorldScaleX(), y + bounds.bottom() * node.getWorldScaleY());
+        GNode* drawn = findDrawn(node, bounds);
+        if (!drawn) drawn = &node, bounds = {};
+        double x = drawn->getWorldX(), y = drawn->getWorldY();
+        place(found, camera, x + bounds.left() * drawn->getWorldScaleX(), y + bounds.top() * drawn->getWorldScaleY(),
+              x + bounds.right() * drawn->getWorldScaleX(), y + bounds.bottom() * drawn->getWorldScaleY());
         offer(found);
     });
     return best;

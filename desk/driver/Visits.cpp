@@ -186,11 +186,15 @@ const bool worded = [] {
     });
     Driver::addWord("keeps", [](Driver&, const Driver::Words&) { keepsHouse = true; });
     Driver::addWord("awaits", [](Driver& driver, const Driver::Words& w) {
-        if (w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT");
+        if (w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT in MINE");
         for (int visits = 0;
              Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]); ++visits) {
             if (visits > 12) throw std::runtime_error("he never gets it");
             printStock("  awaits " + w[1] + " " + w[2]);
+            if (w.size() > 5) { // where what he needs for it grows again
+                driver.runWords({"enter", w[5]});
+                driver.runWords({"dig", "half"});
+            }
             leaveUntilNextVisit(driver);
         }
     });

@@ -717,6 +717,10 @@ void drawPantheon(const std::string& content) {
          path("M-22 -8q-18 -2 -16 -20q8 10 20 8z", "#fff4dc") + path("M22 -8q18 -2 16 -20q-8 10 -20 8z", "#fff4dc") +
              path("M-22 -12q22 -10 44 0q0 30 -10 38h-24q-10 -8 -10 -38z", "#a9a5b5") + face +
              circle(-6, 18, 2.5, "#2b2030", 0) + circle(6, 18, 2.5, "#2b2030", 0)},
+        {"god_wolf", "#9db4cc", "url(#lit)",
+         path("M-26 -34l14 14h24l14 -14l4 28l-6 10l-14 8l-4 14h-12l-4 -14l-14 -8l-6 -10z", "#9db4cc") +
+             path("M-10 10l10 -6l10 6l-4 14h-12z", "#e8f1fa") + circle(-11, 0, 3, "#2b2030", 0) +
+             circle(11, 0, 3, "#2b2030", 0) + path("M-5 12h10l-5 6z", "#2b2030", 0)},
     };
     for (const God& god : gods) {
         const std::pair<std::string, std::string> pieces[] = {

@@ -125,6 +125,7 @@ Npc* CampUpperAssetWrapper::createNpc(int npcId, int place, bool load, const Cla
     Npc* npc = static_cast<Npc*>(GNode::createWithComponent(npcClass));
     double scale = ScreenShape::MOBILE_SCREEN ? SCALE * SCALE_ON_SMALL_SCREENS : SCALE;
     npc->getNode()->setScale(scale, scale);
+    npc->getNode()->setName("npc_" + std::to_string(npcId));
     npc->setup(npcId, _core, place, Npc::CAMP);
     if (load) npc->load();
     _npcs.push_back(npc);
