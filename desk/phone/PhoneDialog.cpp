@@ -27,11 +27,6 @@ void PhoneDialog::ask(const Question& question, const Callback<bool>& answer) {
                                     {.alwaysOnTop = true, .keepOnTop = true});
 }
 
-void PhoneDialog::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "PhoneDialog";
-}
-
 void PhoneDialog::show_protected() {
     _prototypeInstance = PurchaseDialog::buildFrom("phone_dialog.xml", this, _ui);
     for (const char* name : {"title", "text", "yes", "no"})

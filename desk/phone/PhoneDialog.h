@@ -9,7 +9,6 @@ public:
         std::string title, text, yes, no = "PHN03";
     };
     static void ask(const Question& question, const Callback<bool>& answer);
-    void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void yesMouseUp_handler(const GMouseInput&) { close(true); }
     void noMouseUp_handler(const GMouseInput&) { close(false); }

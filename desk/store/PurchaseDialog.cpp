@@ -28,11 +28,6 @@ void PurchaseDialog::open(SimulatedStore* store, const StoreProduct& product) {
     else store->answer(product.id, false);
 }
 
-void PurchaseDialog::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "PurchaseDialog";
-}
-
 /// "#KEY" stands for a text.
 static std::string translate(std::string markup) {
     for (size_t at = 0; (at = markup.find("\"#", at)) != std::string::npos;) {

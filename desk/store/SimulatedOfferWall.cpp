@@ -53,11 +53,6 @@ void SimulatedOfferWall::doJob(int job) {
 
 // The board
 
-void OfferWallBoard::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "OfferWallBoard";
-}
-
 void OfferWallBoard::show_protected() {
     _prototypeInstance = PurchaseDialog::buildFrom("offer_wall.xml", this, _ui);
     refresh();

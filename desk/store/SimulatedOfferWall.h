@@ -32,7 +32,6 @@ private:
 /// The board.
 class OfferWallBoard : public AbstractPopup {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void jobMouseUp_handler(const GMouseInput& input);
     void cancelMouseUp_handler(const GMouseInput& input);

@@ -27,7 +27,6 @@ chat::ChatManager* chats() { return chat::ChatManager::Instance(); }
 
 void ChatDebugScreen::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "ChatDebugScreen";
     setAutoZoom();
 }
 

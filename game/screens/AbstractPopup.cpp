@@ -61,6 +61,7 @@ static void coverScreen(const IMurroCameraController* camera, GUI& ui, GUIElemen
 void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     _core = core;
     _data = dialogData;
+    _name = Class::of(*this).getName();
     _textLabelContainer = make<TextLabelContainer>();
     if (PopupManager* popups = core ? core->getPopupManager() : nullptr)
         for (AbstractPopup* visible : popups->getVisiblePopups())

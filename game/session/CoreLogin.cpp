@@ -111,21 +111,21 @@ void Core::gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus) {
     _curtain->hideSwitchLoading();
     getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus,
                                                       bind(this, &Core::continueLoadingAfterUserAgreement));
-    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->setVisible(false);
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->hideContent(); // its picture stays behind
 }
 
 void Core::downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus) {
     _curtain->hideSwitchLoading();
     getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus,
                                                               bind(this, &Core::continueLoadingAfterUserAgreement));
-    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->setVisible(false);
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->hideContent(); // its picture stays behind
 }
 
 void Core::continueLoadingAfterUserAgreement(int pairedAccountBonus) {
     if (LoadingNew* loading = _curtain->getInitialLoading()) {
         UserAgreementManager* agreements = getUserAgreementsManager();
         if (agreements->acceptedDownload()) loading->setDownloadSize(agreements->getDownloadSize());
-        loading->setVisible(true);
+        loading->showContent();
     }
     _dataManager->onSuccessLogin.dispatch(pairedAccountBonus);
 }

@@ -156,7 +156,7 @@ void Core::checkGemsConfirmation(const std::function<int()>& price, const Callba
                                  const Callback<>& cancelCallback) {
     int gems = price();
     if (gems < 1 || !_playerSettings->isGemConfirmation() || !_popupManager || !_inventoryManager ||
-        _inventoryManager->getItemAmount(ItemType::MATERIAL, ConfirmGemsSpentPopup::GEMS) < gems)
+        _inventoryManager->getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM) < gems)
         return callback();
     _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
     _popupManager

@@ -17,7 +17,6 @@ static const Register<CrossPromoPopup, AbstractPopup> registered("CrossPromoPopu
 
 void CrossPromoPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "CrossPromoPopup";
     _inputDelay = true;
     setAutoZoom();
 }

@@ -23,7 +23,6 @@ static const Register<NoenergyPopup, AbstractPopup> registered("NoenergyPopup");
 
 void NoenergyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "NoenergyPopup";
     _inputDelay = true;                                    // he was just tapping at a wall
     setAutoZoom();
 }

@@ -14,7 +14,6 @@ static const Register<OfferWallClaimPopup, AbstractPopup> registered("OfferWallC
 
 void OfferWallClaimPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "OfferWallClaimPopup";
     setAutoZoom();
 }
 

@@ -16,7 +16,6 @@ static const Register<OfferWallPromotionPopup, AbstractPopup> registered("OfferW
 
 void OfferWallPromotionPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "OfferWallPromotionPopup";
     setAutoZoom();
 }
 

@@ -36,7 +36,6 @@ static constexpr const char* PANELS[] = {"eat_holder", "buy_directly", "video_ho
 
 void OutOfEnergyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "OutOfEnergyPopup";
     _inputDelay = true;                                    // he was just tapping at a wall
     _offers = make<EnergyOffers>(core, dialogData);
 }

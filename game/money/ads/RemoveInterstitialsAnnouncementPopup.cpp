@@ -24,11 +24,6 @@ static const HudButton::Register button({.name = "removeInterstitialsButton",
                                              },
                                          .open = [](Core& core) { core.getTopMenu()->openRemoveInterstitials(); }});
 
-void RemoveInterstitialsAnnouncementPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
-    _name = "RemoveInterstitialsAnnouncementPopup";
-}
-
 void RemoveInterstitialsAnnouncementPopup::show_protected() {
     addButton(Button::create(getElement("btn_close"), bind(this, [this] { hideDialog(); }), _core));
     addButton(Button::create(getElement("btn_seeOffers"),

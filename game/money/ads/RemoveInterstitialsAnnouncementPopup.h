@@ -4,7 +4,6 @@
 /// Whoever buys something sees no more advertising between screens.
 class RemoveInterstitialsAnnouncementPopup : public AbstractPopupNew {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:

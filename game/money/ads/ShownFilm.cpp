@@ -19,7 +19,7 @@
 #include <exception>
 
 static constexpr int TIMEOUT_TIME = 60000;                 // milliseconds
-static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 2;              // seconds
+static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 4;              // seconds
 
 static void rememberShow() {
     PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", ServerTime::now());
@@ -117,7 +117,9 @@ bool ShownFilm::startVideo(bool successWithoutDelay) {
 void ShownFilm::startWhenOnline() {
     auto unlessOver = [this, attempt = _attempt](void (ShownFilm::*next)()) {
         return bind(this, [this, attempt, next] {
-            if (isInProgress() && attempt == _attempt) (this->*next)();
+            if (!isInProgress() || attempt != _attempt) return;
+            ++_attempt; // whoever comes first decides: a film may play when the time is up
+            (this->*next)();
         });
     };
     GTween::delay(USUAL_ANSWER, unlessOver(&ShownFilm::failOffline));
@@ -126,7 +128,7 @@ void ShownFilm::startWhenOnline() {
 }
 
 void ShownFilm::failOffline() {
-    if (_onlineCheckController->isOnline()) return;
+    if (_onlineCheckController->isOnline()) return startVideoRegularly();
     _offline = true;
     handleVideoFail();
 }

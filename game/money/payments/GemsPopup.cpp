@@ -45,11 +45,6 @@ static const SpecialWeeksInstance* getSale(Core& core) {
     return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale();
 }
 
-void GemsPopup::setup(Core* core, const Dynamic& dialogData) {
-    PurchasePopup::setup(core, dialogData);
-    _name = "GemsPopup";
-}
-
 Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() {
     return make<PopupAssetWrapper>(_core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper");
 }
@@ -226,11 +221,6 @@ void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isO
 }
 
 // The sale
-
-void GemSalePopup::setup(Core* core, const Dynamic& dialogData) {
-    GemsPopup::setup(core, dialogData);
-    _name = "GemSalePopup";
-}
 
 void GemSalePopup::refresh() {
     GemsPopup::refresh();

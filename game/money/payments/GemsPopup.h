@@ -19,7 +19,6 @@ public:
     static void reportOpened(PaymentManager& payments); // the shop for gems, to the statistics
     static void enterShop(Core& core); // the gems that he has are seen above it
     static void leaveShop(Core& core);
-    void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void scrollMouseDown_handler(const GMouseInput& input); // the prototype names it
 
@@ -48,9 +47,6 @@ private:
 
 /// What the shop for gems shows first while a sale runs: three products that now give more.
 class GemSalePopup : public GemsPopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     std::string getViewResourceId() const override { return "assets/popups/special_week_gem_sale_prototype.xml"; }
     void show_protected() override;

@@ -28,7 +28,6 @@ static constexpr int SCROLL_SPEED = 5000, PAGE = 1430;
 
 void PacksSystemPopup::setup(Core* core, const Dynamic& dialogData) {
     PurchasePopup::setup(core, dialogData);
-    _name = "PacksSystemPopup";
     _packsDefs = PackDef::fromDynamic(dialogData["packDefs"]);
     PacksLoaderCSV& table = *core->getLoadersManager()->getPacksLoader();
     std::sort(_packsDefs.begin(), _packsDefs.end(), [&](const PackDef& a, const PackDef& b) {

@@ -15,7 +15,6 @@ static const Register<PaymentPopup, AbstractPopup> registered("PaymentPopup");
 
 void PaymentPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "PaymentPopup";
     _inputDelay = keepOnTop = true;
 }
 

@@ -36,7 +36,6 @@ void InquiryPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _questionID = dialogData["question_id"].toInt();
     _inputDelay = true;
-    _name = "InquiryPopup";
     setAutoZoom();
 }
 

@@ -29,7 +29,6 @@ static void markAsRead(Core& core, int message) {
 void DirectMessagesPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _message_def_id = dialogData["direct_message_def_id"].toInt();
-    _name = "DirectMessagesPopup";
     setAutoZoom();
 }
 
@@ -74,7 +73,6 @@ void DirectMessagesPopup::onButtonOK() {
 void TakeSurveyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _message_def_id = dialogData["direct_message_def_id"].toInt();
-    _name = "TakeSurveyPopup";
     setAutoZoom();
 }
 

@@ -43,7 +43,6 @@ void showPicture(GUIElement* element, PopupAssetWrapper& wrapper, const std::str
 
 void NewsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "NewsPopup";
     setAutoZoom();
 }
 
@@ -134,7 +133,6 @@ void NewsPopup::showRewards() {
 
 void NewsSegmentedEventPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "NewsSegmentedEventPopup";
     setAutoZoom();
 }
 

@@ -20,7 +20,6 @@ static const Register<SurveyPopup, AbstractPopup> registered("SurveyPopup");
 
 void SurveyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "SurveyPopup";
     setAutoZoom();
 }
 

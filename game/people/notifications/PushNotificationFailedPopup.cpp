@@ -7,7 +7,6 @@ static const Register<PushNotificationFailedPopup, AbstractPopup> registered("Pu
 
 void PushNotificationFailedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "PushNotificationFailedPopup";
     setAutoZoom();
 }
 

@@ -9,7 +9,6 @@ static const Register<PushNotificationPopup, AbstractPopup> registered("PushNoti
 
 void PushNotificationPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "PushNotificationPopup";
     setAutoZoom();
 }
 

@@ -21,7 +21,6 @@
 
 // Who belongs to a team, and who leads it.
 
-static constexpr int COINS = 1, GEMS = 2;
 static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
 static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07";        // why a name can't be had
 
@@ -78,7 +77,7 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
     if (name.empty()) return _memberNameEditFail.dispatch(NO_ANSWER);
     bool isFree = _currentPlayer->canChangePlayerNameForFree;
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
-    if (!isFree && !_core->getInventoryManager()->hasGems({{GEMS, ItemType::MATERIAL, price}})) {
+    if (!isFree && !_core->getInventoryManager()->hasGems({{ItemId::ITEM_GEM, ItemType::MATERIAL, price}})) {
         _memberNameEditFail.dispatch("");                  // the gem store says why
         return _core->showGemScreen();
     }
@@ -91,7 +90,7 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
 void TeamsManager::playerNameEditedCallback() {
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (_currentPlayer->canChangePlayerNameForFree) _currentPlayer->canChangePlayerNameForFree = false;
-    else if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, GEMS, price))
+    else if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
         MurroError::warning("TeamsManager.playerNameEditedCallback",
                             "Unable to remove " + formatNumber(price) + " gems for player name change");
     _memberNameEditSuccess.dispatch();
@@ -149,7 +148,7 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _currentPlayer->isTeamLeader = true;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     _currentPlayerTeam->teamId = teamId;
-    _core->getInventoryManager()->removeItem(ItemType::MATERIAL, COINS, _creationCost);
+    _core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_COIN, _creationCost);
     _teamChat->joinTeamChatInit(_currentPlayerTeam);
     _teamCreateSuccess.dispatch();
 }

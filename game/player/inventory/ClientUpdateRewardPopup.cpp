@@ -20,7 +20,6 @@ static const Register<ClientUpdateRewardPopup, AbstractPopup> registered("Client
 void ClientUpdateRewardPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _inputDelay = true;
-    _name = "ClientUpdateRewardPopup";
     setAutoZoom();
 }
 

@@ -20,7 +20,6 @@ static const Register<EatAllConfirmationPopup, AbstractPopup> registered("EatAll
 
 void EatAllConfirmationPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "EatAllConfirmationPopup";
     setAutoZoom();
 }
 

@@ -31,7 +31,6 @@ static constexpr int TWO_RINGS = GreenRingPopup::GREEN_RINGS_2X_SALE_ID,
 
 void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "GreenRingPopup";
     _inputDelay = true;                                    // he was just tapping at the beacon
     setAutoZoom();
 }

@@ -32,7 +32,6 @@ void LevelupPopup::listen(Core& core) {
 
 void LevelupPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "LevelupPopup";
     _inputDelay = true;
     for (const Dynamic& level : dialogData["levels"].items()) {
         int id = level.toInt();

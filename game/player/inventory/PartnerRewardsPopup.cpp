@@ -36,7 +36,6 @@ bool PartnerRewardsPopup::isDue(Core* core) {
 
 void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "PartnerRewardsPopup";
     setAutoZoom();
 }
 

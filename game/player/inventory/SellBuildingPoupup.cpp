@@ -23,7 +23,6 @@ static const Register<SellBuildingPoupup, AbstractPopup> registered("SellBuildin
 
 void SellBuildingPoupup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "SellBuildingPoupup";
     setAutoZoom();
 }
 

@@ -17,8 +17,6 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr int GEMS = 2;
-
 const std::vector<std::string> ProductionManager::PROD_TYPES = {
     ProductionType::TYPE_CARAVAN, ProductionType::TYPE_KITCHEN, ProductionType::TYPE_METALURG,
     ProductionType::TYPE_CRAFTING_EVENT};
@@ -272,7 +270,7 @@ void ProductionManager::speedupSlot(const std::string& kind, int index) {
     int token = _loadersManager->getProductionLoader()->getSpeedupTokenId(slot->getItemId()),
         price = getSpeedupPrice(kind, index);
     bool paidByToken = token > 0 && _inventoryManager->removeItem(ItemType::TOKEN, token, 1);
-    if (!paidByToken && price > 0 && !_inventoryManager->removeItem(ItemType::MATERIAL, GEMS, price))
+    if (!paidByToken && price > 0 && !_inventoryManager->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
         return MurroError::info("ProductionManager.speedupSlot: too few gems");
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
     slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");

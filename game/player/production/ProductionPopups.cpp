@@ -15,7 +15,6 @@ static const Register<CancelProductionPopup, ProductionQuestionPopup> cancel("Ca
 
 void SpeedupPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "SpeedupPopup";
     setAutoZoom();
 }
 
@@ -46,14 +45,4 @@ void ProductionQuestionPopup::onConfirmButton_handler() {
     Dynamic data = getData();
     YesNoPopup::onConfirmButton_handler();
     data["callback"](data["params"][0]);
-}
-
-void BuyProductionSlotPopup::setup(Core* core, const Dynamic& dialogData) {
-    YesNoPopup::setup(core, dialogData);
-    _name = "BuyProductionSlotPopup";
-}
-
-void CancelProductionPopup::setup(Core* core, const Dynamic& dialogData) {
-    YesNoPopup::setup(core, dialogData);
-    _name = "CancelProductionPopup";
 }

@@ -26,18 +26,12 @@ protected:
 
 /// Buys a place; "msg" is the question.
 class BuyProductionSlotPopup : public ProductionQuestionPopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     std::string getQuestion() const override { return getData()["msg"].toText(); }
 };
 
 /// Calls off what is made there.
 class CancelProductionPopup : public ProductionQuestionPopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     std::string getQuestion() const override { return "MOB211"; }
 };

@@ -33,7 +33,7 @@
 
 static const Register<ProductionScreen, AbstractScreen> registered("ProductionScreen");
 
-static constexpr int GEMS = 2, COLUMNS = 3;
+static constexpr int COLUMNS = 3;
 static std::string trans(const char* key) { return LocalizationManager::trans(key); }
 
 ProductionManager* ProductionScreen::production() const { return _core->getGameManagers()->getProductionManager(); }
@@ -350,7 +350,8 @@ void ProductionScreen::speedup(int index) {
     ProductionSlot* slot = production()->getSlots(texts().type)[size_t(index)];
     if (speedupWithToken(index)) return;
     int price = _core->getLoadersManager()->getProductionLoader()->getGemsPrice(slot->getItemId());
-    if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, GEMS, price)) return _core->showGemScreen();
+    if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
+        return _core->showGemScreen();
     _core->getPopupManager()->showDialog<SpeedupPopup>(
         Dynamic::object({{"slot_type", texts().type}, {"speedup_gems", price}, {"slot_index", index}}));
 }

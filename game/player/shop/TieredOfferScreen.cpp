@@ -86,6 +86,11 @@ const std::vector<TieredOfferTierStruct>& TieredOfferScreen::getTiers() const {
     return _offerId ? _core->getLoadersManager()->getTieredOffersLoader()->getTiers(_offerId) : none;
 }
 
+/// That he can buy now; null: none.
+const TieredOfferTierStruct* TieredOfferScreen::getNext() const {
+    return manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+}
+
 int TieredOfferScreen::listItems() { return int(getTiers().size()); }
 
 // The row
@@ -96,7 +101,7 @@ void TieredOfferScreen::select(int item) {
 }
 
 void TieredOfferScreen::selectNext() {
-    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    const TieredOfferTierStruct* next = getNext();
     if (next && manager().getActiveOfferId() == _offerId) select(int(next - getTiers().data()));
 }
 
@@ -141,7 +146,7 @@ void TieredOfferScreen::initCard(Card& card) {
 
 void TieredOfferScreen::fillCard(Card& card, bool) {
     const TieredOfferTierStruct& tier = getTiers()[size_t(card.item)];
-    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    const TieredOfferTierStruct* next = getNext();
     auto part = [&](const char* name) { return card.element->getChildByName(name, true); };
     card.element->setState("default");
     card.element->setState(manager().isBought(tier.id)   ? "bought"
@@ -158,13 +163,12 @@ void TieredOfferScreen::fillCard(Card& card, bool) {
 }
 
 void TieredOfferScreen::buy(const Card& card) {
-    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    const TieredOfferTierStruct* next = getNext();
     if (!next || next != &getTiers()[size_t(card.item)]) return;
     bool hasGems = _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, next->gemsPrice);
     if (!hasGems) return _core->showGemScreen();
     auto price = [this, id = next->id] {
-        const TieredOfferTierStruct* now =
-            manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+        const TieredOfferTierStruct* now = getNext();
         return now && now->id == id ? now->gemsPrice : 0;
     };
     _core->checkGemsConfirmation(price, bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
@@ -172,7 +176,7 @@ void TieredOfferScreen::buy(const Card& card) {
 
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
     InventoryManager& inventory = *_core->getInventoryManager();
-    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    const TieredOfferTierStruct* next = getNext();
     if (!next || next->id != tier.id) return;              // bought already, or over
     if (!inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, tier.gemsPrice)) return _core->showGemScreen();
     manager().buyOffer(tier);

@@ -24,6 +24,7 @@ protected:
 private:
     TieredOffersManager& manager() const;
     const std::vector<TieredOfferTierStruct>& getTiers() const;
+    const TieredOfferTierStruct* getNext() const;
     void buy(const Card& card);
     void offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card);
     void select(int item);                                 // its card stands out

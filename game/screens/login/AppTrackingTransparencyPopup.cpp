@@ -7,7 +7,6 @@ static const Register<AppTrackingTransparencyPopup, AbstractPopup> registered("A
 
 void AppTrackingTransparencyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "AppTrackingTransparencyPopup";
     setAutoZoom();
 }
 

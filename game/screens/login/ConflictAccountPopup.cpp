@@ -21,7 +21,6 @@ std::optional<ConflictAccountData> read(const Dynamic& record) {
 
 void ConflictAccountPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractLoginLanguagePopup::setup(core, dialogData);
-    _name = "ConflictAccountPopup";
     if (dialogData.has("accounts")) {
         Dynamic accounts = dialogData["accounts"]["account"];
         _firstAccount = read(accounts.isArray() ? accounts[0] : accounts);

@@ -28,11 +28,6 @@ void waitForRestart(PopupManager* popups) {
 
 } // namespace
 
-void DeleteAccountPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
-    _name = "DeleteAccountPopup";
-}
-
 void DeleteAccountPopup::show_protected() {
     auto add = [&](const std::string& element, auto handler) {
         return addButton(Button::create(getElement(element), bind(this, handler), _core));
@@ -97,11 +92,6 @@ void DeleteAccountPopup::requestDelete() {
 void DeleteAccountPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.target.get());
     if (element && element->getName() == "black_screen") hideDialog();
-}
-
-void CancelAccountDeletionPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
-    _name = "CancelAccountDeletionPopup";
 }
 
 void CancelAccountDeletionPopup::show_protected() {

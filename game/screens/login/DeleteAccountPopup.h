@@ -7,7 +7,6 @@ class ButtonBase;
 class DeleteAccountPopup : public AbstractPopupNew {
 public:
     static constexpr int REASON_MIN = 1, REASON_MAX = 4;
-    void setup(Core* core, const Dynamic& dialogData) override;
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
@@ -31,7 +30,6 @@ private:
 /// While a deletion is due the game doesn't go on: the player may keep his account.
 class CancelAccountDeletionPopup : public AbstractPopupNew {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void backMouseUp_handler(const GMouseInput&) override {}
 
 protected:

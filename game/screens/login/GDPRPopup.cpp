@@ -17,7 +17,6 @@ static const Register<DownloadDataPopup, GDPRPopup> download("DownloadDataPopup"
 
 void GDPRPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractLoginLanguagePopup::setup(core, dialogData);
-    _name = "GDPRPopup";
     _format = dialogData["format"].to<GDPRFormat>();
     if (!_format) _format = make<GDPRFormat>();
 }
@@ -108,11 +107,6 @@ void GDPRPopup::finish() {
     Ref<UserAgreementManager> agreements = getAgreements();
     hideDialog();
     if (agreements) agreements->continueAfterAgreement();
-}
-
-void DownloadDataPopup::setup(Core* core, const Dynamic& dialogData) {
-    GDPRPopup::setup(core, dialogData);
-    _name = "DownloadDataPopup";
 }
 
 void DownloadDataPopup::refresh() {

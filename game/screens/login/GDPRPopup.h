@@ -30,9 +30,6 @@ private:
 
 /// The same for an additional download, which can't be refused: a refusal only explains why.
 class DownloadDataPopup : public GDPRPopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     void refresh() override;
     void handleAccept() override;

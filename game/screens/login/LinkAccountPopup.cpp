@@ -64,11 +64,6 @@ void LinkAccountPopup::remindMouseUp_handler() {
     hideDialog();
 }
 
-void ConfirmFbLoginPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "ConfirmFbLoginPopup";
-}
-
 void ConfirmFbLoginPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &ConfirmFbLoginPopup::buttonOkUp_handler), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { hideDialog(); }), _core));

@@ -27,7 +27,6 @@ private:
 /// Asks a guest once more before he connects to Facebook.
 class ConfirmFbLoginPopup : public AbstractPopup {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:

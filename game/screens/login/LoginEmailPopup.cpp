@@ -16,7 +16,6 @@ static const Register<LoginEmailPopup, AbstractLoginLanguagePopup> registered("L
 
 void LoginEmailPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractLoginLanguagePopup::setup(core, dialogData);
-    _name = "LoginEmailPopup";
     _inGame = dialogData["inGame"].toBool();
 }
 

@@ -13,11 +13,6 @@
 
 static const Register<LoginMainPopup, AbstractLoginLanguagePopup> registered("LoginMainPopup");
 
-void LoginMainPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractLoginLanguagePopup::setup(core, dialogData);
-    _name = "LoginMainPopup";
-}
-
 void LoginMainPopup::show_protected() {
     addButton(Button::create(getElement("play_btn"), bind(this, &LoginMainPopup::buttonPlay_handler), _core));
     addButton(Button::create(getElement("fb_btn"), bind(this, &LoginMainPopup::buttonFacebook_handler), _core));

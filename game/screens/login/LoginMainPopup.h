@@ -3,9 +3,6 @@
 
 /// The ways to play: as a guest, or with an account of somewhere.
 class LoginMainPopup : public AbstractLoginLanguagePopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     std::string getViewResourceId() const override { return "assets/loading_new/login_main_popup_prototype.xml"; }
     void show_protected() override;

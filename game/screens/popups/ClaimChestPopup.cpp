@@ -28,7 +28,6 @@ static constexpr int TOWER_ENERGY = 1;
 
 void ClaimChestPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "ClaimChestPopup";
     _rotationElements = make<RotationElements>();
     if (auto* rewards = dialogData["rewards"].record<std::vector<ItemDef>>()) _rewards = *rewards;
 }

@@ -5,11 +5,6 @@
 
 static const Register<ConfirmGemsSpentPopup, AbstractPopup> registered("ConfirmGemsSpentPopup");
 
-void ConfirmGemsSpentPopup::setup(Core* core, const Dynamic& dialogData) {
-    YesNoPopup::setup(core, dialogData);
-    _name = "ConfirmGemsSpentPopup";
-}
-
 void ConfirmGemsSpentPopup::setPrice(const std::function<int()>& price, const Callback<>& callback) {
     _price = price;
     _callback = callback;

@@ -6,8 +6,6 @@
 /// goes when there is nothing left to pay for. Its data: "cancelCallback".
 class ConfirmGemsSpentPopup : public YesNoPopup {
 public:
-    static constexpr int GEMS = 2;                         // the material's id
-    void setup(Core* core, const Dynamic& dialogData) override;
     void setPrice(const std::function<int()>& price, const Callback<>& callback);
     void close() override;
 

@@ -10,7 +10,6 @@ static const Register<InfoPopup, AbstractPopup> registered("InfoPopup");
 
 void InfoPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "InfoPopup";
     if (const InfoPopupData* info = dialogData.record<InfoPopupData>()) _info = *info;
     setAutoZoom();
 }

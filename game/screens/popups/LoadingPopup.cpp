@@ -22,11 +22,6 @@ GCallback1<bool>& LoadingPopup::onShownChanged() {
     return list;
 }
 
-void LoadingPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "LoadingPopup";
-}
-
 void LoadingPopup::show_protected() {
     latest = this;
     if (_prototypeInstance) _prototypeInstance->setState("weak_device");   // no picture of the game behind it

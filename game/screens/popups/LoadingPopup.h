@@ -9,7 +9,6 @@ class GNode;
 /// leads back to the one before.
 class LoadingPopup : public AbstractPopup {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     static void setLoadingText(const std::string& text);   // on the one shown last, if it is still there
     /// The menus hide while one is up: true when it comes, false when it goes.
     static GCallback1<bool>& onShownChanged();

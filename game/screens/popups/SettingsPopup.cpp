@@ -77,7 +77,6 @@ const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
 
 void SettingsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "SettingsPopup";
     setAutoZoom();
 }
 

@@ -8,7 +8,6 @@ static const Register<WarningPopup, AbstractPopup> registered("WarningPopup", []
 
 void WarningPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "WarningPopup";
     setAutoZoom();
 }
 

@@ -8,7 +8,6 @@ static const Register<YesNoPopup, AbstractPopup> registered("YesNoPopup");
 
 void YesNoPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "YesNoPopup";
     setAutoZoom();
 }
 

@@ -339,9 +339,14 @@ void BuilderEventMeTabBehaviour::openMine() {
 }
 
 void BuilderEventMeTabBehaviour::openShop() {
-    if (popup()->close())
-        BuilderEventScreenBehaviour::openShop(_globalContract->event_id,
-                                              bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(true); }));
+    if (!popup()->close()) return;
+    Core* core = getCore();
+    auto comeBack = bind(core, [core] { // unless a building that he has bought leads him to the camp
+        if (core->getShowingScreen() == ScreenType::BUILDER_EVENT_SCREEN)
+            BuilderEventScreenBehaviour::openProgress(true);
+    });
+    BuilderEventScreenBehaviour::openShop(_globalContract->event_id,
+                                          bind(core, [comeBack] { GTween::delay(0, comeBack); }));
 }
 
 void BuilderEventMeTabBehaviour::OnGoldenTicket() {

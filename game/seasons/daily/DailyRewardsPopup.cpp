@@ -66,7 +66,6 @@ DailyRewardsManager& DailyRewardsPopup::rewards() const { return *managerOf(*_co
 void DailyRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     setAutoZoom();
-    _name = "DailyRewardsPopup";
     _reward_id = dialogData["reward_id"].toInt();
     _last_confirmed_id = dialogData["last_confirmed_id"].toInt();
     if (_reward_id && rewards().isLastInGroup(_last_confirmed_id)) _last_confirmed_id = 0; // the calendar begins anew
@@ -179,11 +178,6 @@ void DailyRewardsPopup::hide() {
 void DailyRewardsPopup::onDispose() {
     GameHelper::disposeTween(_tween);
     AbstractPopup::onDispose();
-}
-
-void BeginnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
-    DailyRewardsPopup::setup(core, dialogData);
-    _name = "BeginnerRewardsPopup";
 }
 
 std::string BeginnerRewardsPopup::getTitle() const { return LocalizationManager::trans("MOB199"); }

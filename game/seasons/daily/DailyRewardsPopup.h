@@ -38,9 +38,6 @@ private:
 
 /// The row of presents for new players. It can be closed at any time. A red frame goes from day to day.
 class BeginnerRewardsPopup : public DailyRewardsPopup {
-public:
-    void setup(Core* core, const Dynamic& dialogData) override;
-
 protected:
     std::string getViewResourceId() const override { return "assets/popups/beginner_reward_popup_prototype.xml"; }
     std::string getTilePrototype() const override { return "assets/popups/beginner_reward_item_prototype.xml"; }

@@ -21,7 +21,6 @@ static const Register<MysteryBoxConfirmPopup, AbstractPopup> registered("Mystery
 
 void MysteryBoxConfirmPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "MysteryBoxConfirmPopup";
     _inputDelay = true;
     _uuid = dialogData["uuid"].toInt();
     for (const MysteryBox& box : core->getGameManagers()->getMysteryBoxManager()->getUnconfirmedBoxes())

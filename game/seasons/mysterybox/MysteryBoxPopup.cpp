@@ -31,7 +31,6 @@ static const std::string START = "start_state", SINGLE = "single_state", BUY = "
 
 void MysteryBoxPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "MysteryBoxPopup";
     setAutoZoom();
 }
 

@@ -25,7 +25,6 @@ static constexpr double PICTURE = 1000;
 
 void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "StoryFinishedPopup";
     _inputDelay = true;
     keepOnTop = true;
     setAutoZoom();

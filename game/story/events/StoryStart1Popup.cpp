@@ -32,7 +32,6 @@ int StoryStart1Popup::getStoryId() const { return readInt(_data["story_id"]); }
 
 void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "StoryStart1Popup";
     _inputDelay = true;
     setAutoZoom();
     StoryDef* free = core->getStoriesManager()->getFreePremiumStory();

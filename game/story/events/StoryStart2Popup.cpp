@@ -15,7 +15,6 @@ static const Register<StoryStart2Popup, AbstractPopup> registered("StoryStart2Po
 
 void StoryStart2Popup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "StoryStart2Popup";
     _inputDelay = true;
     setAutoZoom();
 }

@@ -52,7 +52,6 @@ void QuestFinishedPopup::listen(Core& core) {
 
 void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "QuestFinishedPopup";
     _inputDelay = true;
     keepOnTop = true;
     setAutoZoom();

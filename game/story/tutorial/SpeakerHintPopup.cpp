@@ -26,7 +26,6 @@ static const Register<SpeakerHintPopup, AbstractPopup> registered("SpeakerHintPo
 
 void SpeakerHintPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "SpeakerHintPopup";
     if (const HintPopupContent* content = dialogData["content"].record<HintPopupContent>()) _content = *content;
 }
 

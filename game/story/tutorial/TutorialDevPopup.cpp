@@ -15,7 +15,6 @@ static constexpr uint32_t STEP_COLOR = 0xFF0000AA, ACTION_COLOR = 0xFF990033, EN
 
 void TutorialDevPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TutorialDevPopup";
     setAutoZoom();
 }
 

@@ -32,7 +32,6 @@ MineScreen* TileFinderPopup::mine() const {
 
 void TileFinderPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TileFinderPopup";
     _fewEnough = dialogData["tiles_left"].toInt() <= finder().getThreshold();
     setAutoZoom();
 }

@@ -45,7 +45,6 @@ static Ref<CharacterSpineAnimation> showHero(GUIElement* element, int skinId, do
 
 void NewMurroSkinPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "NewMurroSkinPopup";
     _skinId = dialogData["skin_id"].toInt();
     setAutoZoom();
 }

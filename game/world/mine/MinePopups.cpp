@@ -99,7 +99,6 @@ void LocationPopup::askForRefresh() {
 
 void MineEnterPopup::setup(Core* core, const Dynamic& dialogData) {
     LocationPopup::setup(core, dialogData);
-    _name = "MineEnterPopup";
     _inputDelay = dialogData["delay"].toBool();
 }
 
@@ -144,7 +143,6 @@ void MineEnterPopup::enterMine() {
 
 void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     LocationPopup::setup(core, dialogData);
-    _name = "MineFinishedPopup";
     _inputDelay = true;
     _debt = owe(getRewards(), bind(core, [core, event = _location->getEventId()](const std::vector<ItemDef>& rewards) {
                     core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards, event);
@@ -218,11 +216,6 @@ void MineFinishedPopup::hide() {
 }
 
 // Leaving
-
-void LeaveMinePopup::setup(Core* core, const Dynamic& dialogData) {
-    YesNoPopup::setup(core, dialogData);
-    _name = "LeaveMinePopup";
-}
 
 void LeaveMinePopup::onConfirmButton_handler() {
     _confirmed = true;

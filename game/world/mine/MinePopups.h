@@ -62,7 +62,6 @@ private:
 /// Asks before the hero leaves the mine. The data "mineRenderer" takes taps again if he stays.
 class LeaveMinePopup : public YesNoPopup {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
 
 protected:

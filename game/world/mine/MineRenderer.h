@@ -157,6 +157,9 @@ private:
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
     void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
+    static GPoint middleOf(int x, int y) { // of a cell, in the world
+        return {(x + 0.5) * MineTile::SIZE, (y + 0.5) * MineTile::SIZE};
+    }
     GPoint getCameraPosition() const;
     GRectangle getCameraArea() const;
     void focusOnMurro();

@@ -19,8 +19,6 @@
 
 constexpr double SIZE = MineTile::SIZE, PAN_SECONDS = 1.2;
 
-static GPoint middleOf(int x, int y) { return {x * SIZE + SIZE / 2, y * SIZE + SIZE / 2}; }
-
 /// Where the middle of the view may be: little is ever seen beyond the floor's edges, yet nothing hides under the menus.
 GRectangle MineRenderer::getCameraArea() const {
     constexpr double BEYOND = 3 * SIZE;

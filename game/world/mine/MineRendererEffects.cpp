@@ -24,8 +24,6 @@
 
 constexpr double SIZE = MineTile::SIZE, QUARTER = std::numbers::pi / 2;
 
-static GPoint middleOf(int x, int y) { return {x * SIZE + SIZE / 2, y * SIZE + SIZE / 2}; }
-
 static std::vector<GTexture*> textures(const std::vector<std::string>& ids) {
     std::vector<GTexture*> found;
     for (const std::string& id : ids) found.push_back(GTextureManager::getTexture(id));

@@ -12,6 +12,7 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"

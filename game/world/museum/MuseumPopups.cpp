@@ -57,7 +57,6 @@ void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards,
 
 void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "MuseumAchievementPopup";
     setAutoZoom();
 }
 
@@ -174,7 +173,6 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
 
 void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "MuseumTreasurePopup";
     setAutoZoom();
 }
 

@@ -20,7 +20,6 @@ static const Register<RizavidPopup, AbstractPopup> registered("RizavidPopup");
 
 void RizavidPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "RizavidPopup";
     setAutoZoom();
 }
 

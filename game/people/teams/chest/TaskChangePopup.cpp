@@ -25,7 +25,6 @@ TeamChestTaskManager* TaskChangePopup::tasks() const {
 
 void TaskChangePopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TaskChangePopup";
     setAutoZoom();
 }
 

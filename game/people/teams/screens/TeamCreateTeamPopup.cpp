@@ -28,7 +28,6 @@ static constexpr double SHOW_DELAY = 0.3;
 
 void TeamCreateTeamPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TeamCreateTeamPopup";
     setAutoZoom();
     TeamsManager* manager = TeamVisuals::getManager(core);
     const TeamDef* team = manager->getCurrentTeam();

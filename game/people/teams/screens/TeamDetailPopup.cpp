@@ -28,7 +28,6 @@ static constexpr double SHOW_DELAY = 0.3, PATIENCE = 10;   // seconds
 
 void TeamDetailPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TeamDetailPopup";
     setAutoZoom();
 }
 

@@ -25,7 +25,6 @@ static constexpr int PICTURE_SIZE = 155, GAP = 25;
 
 void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TeamHelpSelectionPopup";
     setAutoZoom();
 }
 

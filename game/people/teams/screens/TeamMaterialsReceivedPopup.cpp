@@ -17,7 +17,6 @@ static constexpr int PLACES = 6, PICTURE_SIZE = 250;
 
 void TeamMaterialsReceivedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TeamMaterialsReceivedPopup";
     setAutoZoom();
 }
 

@@ -14,11 +14,6 @@ static const Register<TeamMinipopup, AbstractPopup> registered("TeamMinipopup");
 
 static constexpr double SHOW_DELAY = 0.2;
 
-void TeamMinipopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopup::setup(core, dialogData);
-    _name = "TeamMinipopup";
-}
-
 void TeamMinipopup::show_protected() {
     auto label = [this](const char* element, const std::string& text) {
         return addTextLabel(make<GUITextLabel>(getElement(element), text));

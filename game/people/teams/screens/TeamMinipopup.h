@@ -10,7 +10,6 @@
 /// - "updateCallback": called each frame with the popup and the label of its text
 class TeamMinipopup : public AbstractPopup {
 public:
-    void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void backMouseUp_handler(const GMouseInput&) override {}
 

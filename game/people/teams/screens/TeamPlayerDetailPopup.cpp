@@ -35,7 +35,6 @@ void TeamPlayerDetailPopup::show(Core& core, TeamPlayerDef* player, const Callba
 
 void TeamPlayerDetailPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "TeamPlayerDetailPopup";
     _playerData = dialogData["playerData"].to<TeamPlayerDef>();
     TeamsManager* manager = TeamVisuals::getManager(core);
     manager->getInvitesSentByMyTeamRetrievedCallback().add(

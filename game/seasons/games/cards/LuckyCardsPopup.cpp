@@ -36,7 +36,6 @@ static constexpr const char* PLACEMENT = LuckyCardsController::VIDEO_PLACEMENT;
 
 void LuckyCardsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _name = "LuckyCardsPopup";
     setAutoZoom();
 }
 
