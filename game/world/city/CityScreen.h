@@ -51,6 +51,7 @@ private:
     // Showing
     void loadPictures(const Dynamic& reply);
     void placePictures();
+    void showPictures();
     void loadPeople();
     void finishInitialization();
     void clear();
@@ -98,6 +99,6 @@ private:
     int _column = 0, _row = 0;                             // the hero's, or where his step leads
     std::vector<int> _path;                                // column, row, column ..
     WeakRef<GTweenStep> _step;
-    RunningTween _pan;
+    RunningTween _pan, _retry;
     WeakRef<Npc> _talkNpc;
 };
