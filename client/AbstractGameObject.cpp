@@ -1,6 +1,6 @@
 #include "client/AbstractGameObject.h"
+#include "base/Lists.h"
 #include "client/log/MurroError.h"
-#include <algorithm>
 #include <exception>
 
 void AbstractGameObject::onDispose() {
@@ -27,5 +27,5 @@ void AbstractGameObject::dispose_protected() {
 }
 
 void AbstractGameObject::addSlot(const Ref<event::Slot>& slot) {
-    if (slot && std::find(_slots.begin(), _slots.end(), slot) == _slots.end()) _slots.push_back(slot);
+    if (slot) addUnique(_slots, slot);
 }

@@ -25,7 +25,6 @@ ExtendedLoaderLogic::ExtendedLoaderLogic(const std::string& url, bool logEnabled
 bool ExtendedLoaderLogic::isLogEnabled() const { return _logEnabled && IGameFacts::get().areRequestsLogged(); }
 
 void ExtendedLoaderLogic::request(bool post) {
-    if (_timeoutTween) _timeoutTween->abort();
     _timeoutTween = GTween::delay(TIMEOUT, bind(this, &ExtendedLoaderLogic::timeoutOccurred));
     _post = post;
     _loading = true;
@@ -40,7 +39,7 @@ void ExtendedLoaderLogic::timeoutOccurred() {
 
 void ExtendedLoaderLogic::onData(const std::string& text) {
     if (!_loading) return;
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     logRequest("request successful");
     _loading = false;
     _loaded = true;
@@ -56,7 +55,7 @@ void ExtendedLoaderLogic::onError(const std::string& message) {
         ++_tries;
         return;
     }
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     _loaded = false;
     logRequest(message);
     _onFailed.dispatch(this, message);
@@ -65,9 +64,9 @@ void ExtendedLoaderLogic::onError(const std::string& message) {
 void ExtendedLoaderLogic::resend() { request(_post); }
 
 void ExtendedLoaderLogic::close() {
-    if (_resendTimer) _resendTimer->abort();
+    _resendTimer.stop();
     if (!_loading) return;
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     _http->cancel();
     _loading = false;
 }

@@ -2,6 +2,7 @@
 #include "client/http/HttpRequest.h"
 #include "engine/GCallback.h"
 #include "engine/tween/GTween.h"
+#include "engine/tween/RunningTween.h"
 
 /// One call to a server: sent again after 1, 2, 4, 8 .. seconds while tries are left, with a record for the log
 /// collector where requests are logged. A try has failed too when nothing moves for a minute; until then an answer
@@ -39,7 +40,7 @@ private:
     int _retryCount = 0, _tries = 0, _statusCode = 0;
     double _requestTimeStarted = 0;
     GCallback2<ExtendedLoaderLogic*, const std::string&> _onLoaded, _onFailed;
-    WeakRef<GTweenStep> _resendTimer, _timeoutTween;
+    RunningTween _resendTimer, _timeoutTween;
 };
 
 /// Addresses and their parameters.

@@ -251,7 +251,6 @@ void Curtain::rest() {
     GPointer::forgetPress();
     if (!_mouseLock) return;
     disableMouse(MouseLock::REST_LOCK);
-    GameHelper::disposeTween(_rest);
     _rest = GTween::delay(REST, bind(this, [this] { enableMouse(MouseLock::REST_LOCK); }));
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 #include "base/Dynamic.h"
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
 
 class AbstractPopup;
 class Core;
 class ErrorView;
-class GTweenStep;
 class ILoadingSnapshot;
 class LoadingNew;
 class LoadingProgressCounterManager;
@@ -87,6 +87,6 @@ private:
     Ref<ErrorView> _errorView;
     Ref<NoConnectionIndicator> _connectionIndicator;
     Ref<MouseLock> _mouseLock;
-    WeakRef<GTweenStep> _rest;
+    RunningTween _rest;
     bool _isError = false, _wasError = false;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Lists.h"
 #include "base/Object.h"
 #include <algorithm>
 #include <vector>
@@ -11,7 +12,7 @@ public:
 
     bool isLocked() const { return !locks.empty(); }
     bool addLock(int lock) {                               // false: it was there already
-        if (std::find(locks.begin(), locks.end(), lock) != locks.end()) return false;
+        if (contains(locks, lock)) return false;
         locks.push_back(lock);
         return true;
     }

@@ -30,7 +30,7 @@ void NoConnectionIndicator::showAnimation() {
 void NoConnectionIndicator::hideAnimation() {
     if (!_animating) return;
     _animating = false;
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     if (_icon) _icon->setVisible(false);
 }
 
@@ -54,6 +54,6 @@ void NoConnectionIndicator::waitBeforeNextAnimation() {
 }
 
 void NoConnectionIndicator::onDispose() {
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     GComponent::onDispose();
 }

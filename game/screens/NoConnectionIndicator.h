@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/components/GComponent.h"
+#include "engine/tween/RunningTween.h"
 
-class GTweenStep;
 class MurroSprite;
 
 /// A small icon that pulses while the game server doesn't answer: ten times, then it rests.
@@ -21,7 +21,7 @@ private:
     void animateAlphaDown();
     void waitBeforeNextAnimation();
     WeakRef<MurroSprite> _icon;
-    WeakRef<GTweenStep> _tween;
+    RunningTween _tween;
     bool _animating = false;
     int _animateStep = 0;
 };

@@ -14,11 +14,6 @@ constexpr int BAR_WIDTH = 22, SHORTEST_HANDLE = 17, SHORT_HANDLE = 27;
 constexpr int SNAP_SPEED = 5000, SLOW = 100;
 constexpr double FADE = 0.4;
 
-void stop(WeakRef<GTweenStep>& tween) {
-    if (tween) tween->abort();
-    tween = nullptr;
-}
-
 } // namespace
 
 SlideController2::SlideController2(GUIElement* parentContainer, int mode, int offset, int slidebarPosition)
@@ -246,7 +241,7 @@ void SlideController2::scrollToEnd(const Callback<>& onComplete, double seconds)
 void SlideController2::scrollToAnchor(double elementAnchor, const Callback<>& onComplete, double seconds) {
     if (!_parentContainer) return;
     stopMovement();
-    stop(_autoscrollTween);
+    _autoscrollTween.stop();
     _isAutoScrolling = _wasAutoScroll = true;
     _autoscrollTween = GTween::create(_parentContainer, seconds)
                            ->to(isVertical() ? "anchorY" : "anchorX", elementAnchor, GQuart::easeOut)
@@ -263,7 +258,7 @@ void SlideController2::onScrollingCompleted(const Callback<>& onComplete) {
 }
 
 void SlideController2::stopAutoScroll() {
-    stop(_autoscrollTween);
+    _autoscrollTween.stop();
     if (!std::exchange(_isAutoScrolling, false)) return;
     autoscrollFinishedCallback.dispatch();
 }
@@ -339,14 +334,14 @@ void SlideController2::invalidateSlider() {
 void SlideController2::setVisibleSlider(bool visible) {
     if (!_slider || visible == _isSliderVisible) return;
     if (visible ? !_isSliderNeeded : !_autoHideScrollBar || (_isSliderNeeded && _dontHideSliderIfIsNeeded)) return;
-    stop(_tween);
+    _tween.stop();
     _isSliderVisible = visible;
     _tween = GTween::create(_slider, FADE)->to("alpha", visible ? 1 : 0, visible ? GQuad::easeOut : GQuad::easeIn);
 }
 
 void SlideController2::dispose_protected() {
     if (_slider) _slider->dispose();
-    stop(_tween);
-    stop(_autoscrollTween);
+    _tween.stop();
+    _autoscrollTween.stop();
     AbstractGameObject::dispose_protected();
 }

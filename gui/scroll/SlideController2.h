@@ -3,10 +3,10 @@
 #include "client/signals/BaseSignal.h"
 #include "client/signals/EventSignal.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include <vector>
 
 class DragController;
-class GTweenStep;
 class GUIElement;
 
 /// Scrolls a list of items of different sizes behind a window, along one axis. It knows only the sizes: it moves the
@@ -107,6 +107,6 @@ private:
     bool _hasSizes = false, _clampedMovement = false, _inertia = true;
     bool _isSliderVisible = false, _isSliderNeeded = true, _dontHideSliderIfIsNeeded = false, _autoHideScrollBar = true;
     bool _dragging = false, _isAutoScrolling = false, _wasAutoScroll = false;
-    WeakRef<GTweenStep> _autoscrollTween, _tween;
+    RunningTween _autoscrollTween, _tween;
     WeakRef<DragController> _dragController;
 };

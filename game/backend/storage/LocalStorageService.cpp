@@ -27,7 +27,7 @@ constexpr double FIRST_SILENCE = 5, LONGEST_SILENCE = 30;  // without a byte; ea
 // One download
 
 void RemoteResponder::open() {
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     _rto = -1;
     _timeoutTween = GTween::delay(TIMEOUT, bind(this, &RemoteResponder::timeoutOccurred));
     _requestTimeStarted = Clock::sinceStart() * 1000;
@@ -42,7 +42,7 @@ void RemoteResponder::complete(const std::string& bytes) {
                             "Load is empty/null. resNull: false resBytesNull: false bytesEmpty: true", false);
         return failed("Load " + url + " empty.");
     }
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     if (std::string fault = FileLook::fault(id, bytes); !fault.empty()) {
         MurroError::warning("RemoteResponder.complete", url + ": " + fault, false);
         return std::exchange(_wasBroken, true) ? giveUp(fault, true) : failed(fault);
@@ -55,7 +55,7 @@ void RemoteResponder::complete(const std::string& bytes) {
 }
 
 void RemoteResponder::failed(const std::string& message) {
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     if (++_retry >= RETRY_CNT) return giveUp(message);
     int delay = int(std::pow(2, _retry) * 1000);
     MurroError::info("Retrying " + url + " Total tries: " + formatNumber(_retry) + " Delay: " + formatNumber(delay) +
@@ -64,7 +64,7 @@ void RemoteResponder::failed(const std::string& message) {
 }
 
 void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     logRequest(message);
     MurroError::info("Load failed for " + url);
     onFailed.dispatch({id, "Cant load:" + url + " " + message, isBroken});
@@ -73,7 +73,7 @@ void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
 void RemoteResponder::timeoutOccurred() { logRequest("request timeouted"); }
 
 void RemoteResponder::close() {
-    if (_timeoutTween) _timeoutTween->abort();
+    _timeoutTween.stop();
     TimeUtils::clearTimeout(_rto);
     if (_req) _req->close();
 }

@@ -2,6 +2,7 @@
 #include "client/http/HttpRequest.h"
 #include "client/signals/BaseSignal.h"
 #include "engine/tween/GTween.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/storage/Resource.h"
 #include <functional>
 #include <map>
@@ -37,7 +38,7 @@ private:
     void logRequest(const std::string& message);
     std::string _path;
     Ref<IHttpRequest> _req;
-    WeakRef<GTweenStep> _timeoutTween;
+    RunningTween _timeoutTween;
     double _requestTimeStarted = 0;
     int _retry = 0, _rto = -1;
     bool _wasBroken = false;

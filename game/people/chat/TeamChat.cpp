@@ -52,7 +52,7 @@ void TeamChat::startOfTheAppTeamChatInit() {
 }
 
 void TeamChat::requestToken() {
-    GameHelper::disposeTween(_triesAgain);
+    _triesAgain.stop();
     _isAskingForToken = true;
     _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved),
                                                                   bind(this, &TeamChat::tryAgain));
@@ -69,7 +69,6 @@ void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
 
 void TeamChat::tryAgain() {
     _isAskingForToken = false;
-    GameHelper::disposeTween(_triesAgain);
     _triesAgain = GTween::delay(TRIES_AGAIN, bind(this, &TeamChat::startOfTheAppTeamChatInit));
 }
 
@@ -134,7 +133,7 @@ void TeamChat::handleTeamExit() {
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("");
     _isInitialized = _isAskingForOlder = false;
-    GameHelper::disposeTween(_triesAgain);
+    _triesAgain.stop();
     _chatMessages.clear();
     _unsent.clear();
 }

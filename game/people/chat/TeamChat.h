@@ -1,6 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
 #include "host/services/ChatMessageData.h"
 #include <map>
@@ -10,7 +11,6 @@
 
 class Core;
 class Dynamic;
-class GTweenStep;
 class GUIElement;
 class TeamChatExtension;
 class TeamChatMessageBase;
@@ -93,7 +93,7 @@ private:
     Ref<TeamChatExtension> _teamChatExtension;
     bool _isInitialized = false;                           // the team's room is known
     bool _isAskingForOlder = false, _isAskingForToken = false, _isLookedAt = false;
-    WeakRef<GTweenStep> _triesAgain;
+    RunningTween _triesAgain;
     std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages;     // by their ids
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on

@@ -1,4 +1,5 @@
 #include "game/people/chat/TeamChatTab.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
@@ -78,8 +79,7 @@ void TeamChatTab::enter() {
 void TeamChatTab::destroyScrollables() {
     if (_isOpen && getChat()) getChat()->leave();
     _isOpen = false;
-    for (GTweenStep* timer : {_chatInfoUpdateTimer.get(), _helpTimer.get(), _donationsTimer.get()})
-        GameHelper::disposeTween(timer);
+    for (RunningTween* timer : {&_chatInfoUpdateTimer, &_helpTimer, &_donationsTimer}) timer->stop();
     removeMessages();
     if (_tabPrototypeInstance) hideTextInputs();
     TeamTab::destroyScrollables();
@@ -134,7 +134,7 @@ void TeamChatTab::showMessages() {
     GUIElement* list = _list->getElement();
     Messages all = getChat()->getChatMessagesArray();
     for (const Ref<TeamChatMessageBase>& message : _messages)
-        if (std::find(all.begin(), all.end(), message) == all.end()) message->disposeGuiElement();
+        if (!contains(all, message)) message->disposeGuiElement();
     _messages = all;
     for (int i = 0; i < int(_messages.size()); ++i) {
         GUIElement* element = _messages[size_t(i)]->getGuiElement();
@@ -230,7 +230,7 @@ void TeamChatTab::giveBack() {
 // Asking for help
 
 void TeamChatTab::invalidateHelpBtn() {
-    GameHelper::disposeTween(_helpTimer);
+    _helpTimer.stop();
     if (!_isOpen) return;
     bool canAsk = getTeamManager()->canRequestHelp();
     get("team_chat_request_holder")->setState(canAsk ? "default" : "help_disabled");
@@ -248,10 +248,10 @@ void TeamChatTab::onRequestHelpBtn_handler() {
 
 /// Gifts that wait are told in the first answer of a visit; those that come later, by the progress of the request.
 void TeamChatTab::getChatInfo(bool isFirst) {
-    GameHelper::disposeTween(_chatInfoUpdateTimer);
+    _chatInfoUpdateTimer.stop();
     if (!_isOpen || !getTeamManager()) return;
     auto askAgain = bind(this, [this](bool next) {
-        GameHelper::disposeTween(_chatInfoUpdateTimer);
+        _chatInfoUpdateTimer.stop();
         if (_isOpen) _chatInfoUpdateTimer = GTween::delay(ASKS_AGAIN, bind(this, [this, next] { getChatInfo(next); }));
     });
     getTeamManager()->getChatInfo(isFirst, bind(this, [askAgain] { askAgain(false); }),

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/people/teams/screens/TeamTab.h"
 
 class Button;
-class GTweenStep;
 class TeamChat;
 class TeamChatMessageBase;
 class TextInputWrapper;
@@ -57,5 +57,5 @@ private:
     Messages _messages; // those that are shown, the newest last
     Ref<TextInputWrapper> _tiChatInputWrapper;
     Ref<Button> _buttonSend, _buttonHelp;
-    WeakRef<GTweenStep> _chatInfoUpdateTimer, _helpTimer, _donationsTimer;
+    RunningTween _chatInfoUpdateTimer, _helpTimer, _donationsTimer;
 };

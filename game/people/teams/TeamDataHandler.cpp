@@ -1,5 +1,6 @@
 #include "game/people/teams/TeamDataHandler.h"
 #include "base/Dynamic.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
@@ -74,7 +75,7 @@ TeamDataHandler::HelpRequests TeamDataHandler::parseHelpRequestsFromServer(const
         const TeamRequestAmountItemDef* def =
             table.getRequestByRegionAndId(readInt(request["regionId"]), readInt(request["defId"]), events);
         std::vector<std::string> donors = split(readText(request["donorIds"]), ",");
-        bool hasGiven = std::find(donors.begin(), donors.end(), Session::getUid()) != donors.end();
+        bool hasGiven = contains(donors, Session::getUid());
         if (!def || !request.has("id") || hasGiven) continue;
         auto item = make<TeamRequestAmountItemDef>(def->region_id, def->amount, def->donate, def->id,
                                                    readInt(request["playerId"]), -1);

@@ -1,5 +1,6 @@
 #include "game/people/teams/TeamHelper.h"
 #include "base/Letters.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -72,8 +73,7 @@ std::string TeamHelper::FilterOutUndesiredCharacters(std::string_view text) {
                    "\u2033\u20AC\u2116\u2122\u2212\u221E\u2264\u2265");
     std::string kept;
     for (uint32_t code : codePoints(joinAccents(text)))
-        if (code <= 0x24F || isOfOurAlphabets(code) || std::find(signs.begin(), signs.end(), code) != signs.end())
-            kept += fromCodePoint(code);
+        if (code <= 0x24F || isOfOurAlphabets(code) || contains(signs, code)) kept += fromCodePoint(code);
     return trimBlanks(kept);
 }
 

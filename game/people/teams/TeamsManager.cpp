@@ -99,7 +99,7 @@ Callback<> TeamsManager::inSession(const Callback<>& callback) {
 
 void TeamsManager::getCurrentPlayer() {
     if (!_teamDataHandler->canRequestCurrentPlayer) return;
-    GameHelper::disposeTween(_asksAgain);
+    _asksAgain.stop();
     _teamDataHandler->canRequestCurrentPlayer = false;
     auto read = [this, changes = _changes, gifts = _teamDataHandler->getGifts().now()](const Dynamic& reply) {
         myDataRetrieved(reply, changes, gifts);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/TeamRequestAmountItemDef.h"
 #include "game/managers/GameManagerInstance.h"
@@ -9,7 +10,6 @@ class AbstractPopup;
 class Core;
 class DataManager;
 class Dynamic;
-class GTweenStep;
 class GUIElement;
 class GUITextLabel;
 class ServerApi;
@@ -206,7 +206,7 @@ private:
     Ref<TeamDef> _currentPlayerTeam;
     bool _isKnown = false, _mustReset = false, _mustAsk = false; // the last: an answer was too old
     int _changes = 0, _awaited = 0; // of his profile and team; those that the server has yet to confirm
-    WeakRef<GTweenStep> _asksAgain;
+    RunningTween _asksAgain;
     Ref<TeamDef> _currentPlayerTryingToJoinTeam, _creatingCurrentPlayerTeam;
     bool _isNotInProcessOfJoinning = true, _isWaitingForServer = false;
     std::vector<int> _listOfPossiblePlayerPictureIDs, _listOfPossibleTeamPictureIDs;

@@ -68,8 +68,7 @@ void EventEnergyManager::setEnergyFinishTime() {
 }
 
 void EventEnergyManager::refreshEnergyTimerAndRevalidate() {
-    GameHelper::disposeTween(_energyTimer);
-    _energyTimer = nullptr;
+    _energyTimer.stop();
     revalidateEnergy();
     int next = _energyRegen > 0 ? getMsForNextEnergy() : 0;   // without a course nothing would ever come
     if (next > 0)
@@ -110,6 +109,6 @@ void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
 void EventEnergyManager::pause() { throw std::logic_error("The tower's energy can't be paused"); }
 
 void EventEnergyManager::dispose_protected() {
-    GameHelper::disposeTween(_energyTimer);
+    _energyTimer.stop();
     AbstractGameObject::dispose_protected();
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/player/energy/EnergyManagers.h"
 
 class EnergyLoaderCSV;
-class GTweenStep;
 
 /// The tower's energy. It counts on the server's clock, with parts of a unit, and wakes when the next unit is due.
 class EventEnergyManager : public AbstractGameObject, public IEnergyManager {
@@ -40,6 +40,6 @@ private:
     void refreshEnergyTimerAndRevalidate();
     int _energyRegen = 0, _energyBaseRegen = 0, _energyMax = 0, _energyId = 0;
     double _lastReneratedAt = 0, _energyCurrent = 0, _energyCurrentRem = 0, _fullEnergyRegeneratedAt = 0;
-    WeakRef<GTweenStep> _energyTimer;
+    RunningTween _energyTimer;
     WeakRef<EnergyLoaderCSV> _loader;
 };

@@ -25,7 +25,7 @@ void BottomMenuNotif::render() {
 
 void BottomMenuNotif::hold() {
     _state = SHOWN;
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     _element->setAlpha(1);
     _tween = GTween::delay(STAY, bind(this, &BottomMenuNotif::fade));
 }
@@ -47,6 +47,6 @@ void BottomMenuNotif::finished() {
 }
 
 void BottomMenuNotif::dispose_protected() {
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     AbstractGameObject::dispose_protected();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "engine/tween/RunningTween.h"
 
-class GTweenStep;
 class GUIElement;
 
 /// A note that rolls up from behind the bottom menu, stays a while and fades. News that comes meanwhile takes its place
@@ -20,7 +20,7 @@ private:
     void hold();
     void fade();
     void finished();
-    WeakRef<GTweenStep> _tween;
+    RunningTween _tween;
     double _anchorY, _anchorY_offset; // at rest, and from there to where it is read
     enum { HIDDEN, ROLLS_UP, SHOWN } _state = HIDDEN;
 };

@@ -98,8 +98,7 @@ void CardsScreen::unpauseScreen() {
 }
 
 void CardsScreen::hideStart() {
-    for (WeakRef<GTweenStep>* timer : {&_loadTimer, &_showTimer})
-        if (*timer) (*timer)->abort();
+    for (RunningTween* timer : {&_loadTimer, &_showTimer}) timer->stop();
     _showingTab = false;
     if (_list) _listAnchors[_activeTab] = _list->getAnchorX();
     disposeCards();
@@ -311,10 +310,7 @@ void CardsScreen::scrollMouseDown_handler(const GMouseInput& input) {
         roundHalfUp(right() - 2 * notch), getCamera()->getViewport().zoom, roundHalfUp(input.contextX));
     for (GCallback0* moved : {&drag->onDragging, &drag->onUpdating}) moved->add(bind(this, [this] { invalidate(); }));
     for (GCallback0* ended : {&drag->onDragFinished, &drag->onUpdateFinished})
-        ended->add(bind(this, [this] {
-            if (_loadTimer) _loadTimer->abort();
-            _loadTimer = GTween::delay(1, bind(this, &CardsScreen::loadTimer_handler));
-        }));
+        ended->add(bind(this, [this] { _loadTimer = GTween::delay(1, bind(this, &CardsScreen::loadTimer_handler)); }));
     drag->setSoundEnabled(true);
     addDragController(drag);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/BuildingFilter.h"
 #include "game/screens/AbstractScreen.h"
 #include <functional>
@@ -8,7 +9,6 @@ class BuildingsFilterController;
 class Button;
 class Button2;
 class GMouseInput;
-class GTweenStep;
 class ImageAsset;
 
 /// Base of the storage and the shop: tabs, and below them a strip of cards to drag. It makes only as many cards as the
@@ -101,7 +101,7 @@ private:
     WeakRef<GUIElement> _list;
     std::vector<Card> _cards;
     bool _showingTab = false;
-    WeakRef<GTweenStep> _loadTimer, _showTimer;
+    RunningTween _loadTimer, _showTimer;
     std::vector<Ref<Button>> _buttons;
     int _activeBuildingFilter = BuildingFilter::NOT_CHOSEN;
     Ref<BuildingsFilterController> _buildingsFilterController;

@@ -1,3 +1,4 @@
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "game/backend/DataManager.h"
@@ -99,8 +100,7 @@ void InventoryManager::moveFromStorageToCamp(CampBuilding* building, bool remove
     if (removeStored) removeItem(ItemType::BUILDING, building->def_id, 1);
     int shown = _dataManager->getCampState();
     building->addInstance(shown, building->getLineId(shown), building->getSlot(shown));
-    if (std::find(_campBuildings.begin(), _campBuildings.end(), building) == _campBuildings.end())
-        _campBuildings.push_back(building);
+    addUnique(_campBuildings, building);
     refreshStaminaStats();
 }
 

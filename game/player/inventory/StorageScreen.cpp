@@ -1,4 +1,5 @@
 #include "game/player/inventory/StorageScreen.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
@@ -31,8 +32,7 @@ void StorageScreen::showStart() {
     if (_core->isUnlockedUI(TAB_SKINS) && _core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         tabs.push_back(TAB_SKINS);
     std::string wanted = _data["activeTab"].toText();
-    showCards("assets/storage/storage_prototype.xml", tabs,
-              std::find(tabs.begin(), tabs.end(), wanted) != tabs.end() ? wanted : TAB_BUILDING);
+    showCards("assets/storage/storage_prototype.xml", tabs, contains(tabs, wanted) ? wanted : TAB_BUILDING);
 }
 
 void StorageScreen::hideStart() {

@@ -1,4 +1,5 @@
 #include "game/player/inventory/TreasureManager.h"
+#include "base/Lists.h"
 #include "client/log/MurroError.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -60,7 +61,7 @@ void TreasureManager::itemChanged_handler(const std::string& type, int id, int) 
     if (type != ItemType::ARTIFACT || !table()) return;
     for (int treasure : table()->getKeys()) {
         const std::vector<int>& pieces = table()->getPieces(treasure);
-        if (std::find(pieces.begin(), pieces.end(), id) == pieces.end()) continue;
+        if (!contains(pieces, id)) continue;
         auto found = _treasures.find(treasure);
         if (found == _treasures.end()) return;             // its event doesn't run
         bool wasCompleted = found->second.isCompleted();

@@ -1,4 +1,5 @@
 #include "game/player/production/ProductionFilters.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/JsonValues.h"
@@ -24,9 +25,7 @@ bool ProductionFilters::read(const std::string& key, std::vector<int>& values) {
     return !stored.empty();
 }
 
-bool ProductionFilters::has(int value) const {
-    return std::find(_values.begin(), _values.end(), value) != _values.end();
-}
+bool ProductionFilters::has(int value) const { return contains(_values, value); }
 
 void ProductionFilters::add(int value) {
     if (!has(value)) _values.push_back(value);

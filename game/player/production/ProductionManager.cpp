@@ -1,4 +1,5 @@
 #include "game/player/production/ProductionManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -151,7 +152,7 @@ void ProductionManager::createItems(const Dynamic& profile) {
         if (!activated.isText())
             for (const Dynamic& id : readList(activated)) ids.push_back(readInt(id));
         for (const Ref<ProductionItemDef>& item : _items[kind])
-            if (std::find(ids.begin(), ids.end(), item->getDefId()) != ids.end()) item->setInactive(false);
+            if (contains(ids, item->getDefId())) item->setInactive(false);
     }
 }
 

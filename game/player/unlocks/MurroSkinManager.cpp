@@ -1,4 +1,5 @@
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "base/Lists.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
@@ -67,9 +68,7 @@ bool MurroSkinManager::areSkinsEnabled() const {
 int MurroSkinManager::getDefaultSkinId() const {
     return std::max(1, _loadersManager->getConfigMobileLoader()->getDefaultMurroSkin());
 }
-bool MurroSkinManager::isSkinOwned(int id) {
-    return std::find(_ownedSkins.begin(), _ownedSkins.end(), id) != _ownedSkins.end();
-}
+bool MurroSkinManager::isSkinOwned(int id) { return contains(_ownedSkins, id); }
 
 void MurroSkinManager::sortSkins() {
     MurroSkinsLoaderCSV* table = _loadersManager->getMurroSkinsLoader();

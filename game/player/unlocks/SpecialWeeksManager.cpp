@@ -1,4 +1,5 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
@@ -10,8 +11,6 @@
 #include <algorithm>
 
 namespace {
-
-bool contains(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 /// The table has its own word for one of the platforms.
 std::string getPlatformWord() { return Config::isPlatform(Config::PLATFORM_APPLE) ? "apple" : Config::PLATFORM; }

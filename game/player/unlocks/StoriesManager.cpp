@@ -1,4 +1,5 @@
 #include "game/player/unlocks/StoriesManager.h"
+#include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -22,8 +23,6 @@
 namespace {
 
 constexpr int DAY = 86400, PREMIUM_LEVEL = 34;
-
-bool contains(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 } // namespace
 

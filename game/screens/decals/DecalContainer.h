@@ -2,6 +2,7 @@
 #include "engine/geom/GRectangle.h"
 #include "engine/node/GNode.h"
 #include "engine/node/GNodePool.h"
+#include "engine/tween/RunningTween.h"
 #include <map>
 #include <string>
 #include <unordered_map>
@@ -126,8 +127,8 @@ private:
     Ref<GNodePool> spriteDecalPool, textDecalPool, dropDecalPool, lootDecalPool, tokenDecalPool;
     WeakRef<GUI> _dialog, _darkScreen;
     WeakRef<GUIElement> _dialogElement;
-    WeakRef<GTweenStep> _dialogActuator; // hides the bubble
-    WeakRef<GTweenStep> _darkScreenTween;
+    RunningTween _dialogActuator; // hides the bubble
+    RunningTween _darkScreenTween;
     std::vector<Impact> _particles; // at most one for a target
     Ref<TweenController> _tweenController;
     std::unordered_map<GNode*, LootDecalStruct> _decalStruct;

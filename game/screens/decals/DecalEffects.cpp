@@ -180,14 +180,12 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     background->setAnchorY(HATS - height);                 // more lines grow upwards
 
     int letters = utf16Length(replaceAll(text, " ", ""));
-    GameHelper::disposeTween(_dialogActuator);
     _dialogActuator = GTween::delay(time + letters * 3.0 / 53, bind(this, &DecalContainer::hideDialog));
 }
 
 void DecalContainer::hideDialog() {
     if (_dialog) _dialog->getNode()->setVisible(false);
-    GameHelper::disposeTween(_dialogActuator);
-    _dialogActuator = nullptr;
+    _dialogActuator.stop();
 }
 
 // Dark screen
@@ -219,7 +217,6 @@ void DecalContainer::hideDarkScreen() {
 
 /// A fade ends the one before it, or a screen shown again at once would be hidden by the older fade.
 void DecalContainer::fadeDarkScreen(double alpha, const Callback<>& callback) {
-    GameHelper::disposeTween(_darkScreenTween);
     _darkScreenTween = GTween::create(_darkScreen->getRoot()->getChildAt(0), 1)
                            ->to("alpha", alpha, GQuad::easeIn)
                            ->onComplete(callback);

@@ -44,8 +44,8 @@ void FloatingTextElement::hideFloatingText() {
 }
 
 void FloatingTextElement::disposeTween() {
-    GameHelper::disposeTween(_floatingTextTween);
-    GameHelper::disposeTween(_floatingTextAlphaTween);
+    _floatingTextTween.stop();
+    _floatingTextAlphaTween.stop();
 }
 
 void FloatingTextElement::onDispose() {

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
 
-class GTweenStep;
 class GUIElement;
 class PrototypesCache;
 
@@ -23,5 +23,5 @@ private:
     WeakRef<PrototypesCache> _prototypesCache;
     Ref<GUIElement> _element;
     int _width = 500, _height = 140;
-    WeakRef<GTweenStep> _floatingTextTween, _floatingTextAlphaTween;
+    RunningTween _floatingTextTween, _floatingTextAlphaTween;
 };

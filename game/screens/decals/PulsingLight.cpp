@@ -10,7 +10,7 @@ PulsingLight::PulsingLight(GUIElement* light) : _light(light) { light->setVisibl
 void PulsingLight::setOn(bool value) {
     if (value == _isOn || !_light) return;
     _isOn = value;
-    GameHelper::disposeTween(_pulse);
+    _pulse.stop();
     _light->setVisible(value);
     if (!value) return;
     _light->setAlpha(0);
@@ -18,6 +18,6 @@ void PulsingLight::setOn(bool value) {
 }
 
 void PulsingLight::onDispose() {
-    GameHelper::disposeTween(_pulse);
+    _pulse.stop();
     Object::onDispose();
 }

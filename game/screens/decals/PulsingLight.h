@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 
-class GTweenStep;
 class GUIElement;
 
 /// A light that comes and goes for as long as something new waits behind it. Its owner keeps it.
@@ -15,6 +15,6 @@ protected:
 
 private:
     WeakRef<GUIElement> _light;
-    WeakRef<GTweenStep> _pulse;
+    RunningTween _pulse;
     bool _isOn = false;
 };

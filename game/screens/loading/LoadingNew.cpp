@@ -248,8 +248,7 @@ void LoadingNew::startPreloginProgress() {
 
 void LoadingNew::stopPreloginProgress() {
     _prelogin_offset = LOGIN_SHARE;
-    GameHelper::disposeTween(_preloginTween);
-    _preloginTween = nullptr;
+    _preloginTween.stop();
 }
 
 // The free skin
@@ -273,8 +272,8 @@ void LoadingNew::clearSkinSelectTween1() {
 }
 
 void LoadingNew::dispose_protected() {
-    GameHelper::disposeTween(_preloginTween);
-    GameHelper::disposeTween(_skinSelectTween);
+    _preloginTween.stop();
+    _skinSelectTween.stop();
     if (_node) _node->dispose();
     _node = nullptr;
     LoadingAbstract::dispose_protected();

@@ -1,10 +1,10 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/loading/LoadingAbstract.h"
 #include <string>
 #include <vector>
 
 class GNode;
-class GTweenStep;
 class MurroSprite;
 class MurroText;
 
@@ -57,7 +57,7 @@ private:
     WeakRef<GNode> _contentContainer, _progressBarContainer;
     WeakRef<MurroSprite> _background, _logo, _progressBarLeft, _progressBarCenter, _progressBarRight;
     WeakRef<MurroText> _progressText, _progressInfoText, _pidText, _hintText, _downloadProgressText;
-    WeakRef<GTweenStep> _preloginTween, _skinSelectTween;
+    RunningTween _preloginTween, _skinSelectTween;
     double w = 0, h = 0, _scale = 1, _prelogin_offset = 0, _downloadSize = 0;
     bool _isSelectingSkin = false;
 };

@@ -89,7 +89,7 @@ void AbstractLoginLanguagePopup::switchVisibility() { slide(!_languageVisible); 
 void AbstractLoginLanguagePopup::slide(bool open) {
     GUIElement* top = _languageBar ? _languageBar->getChildByName("language_top_holder", true) : nullptr;
     if (!top) return;
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     _languageVisible = open;
     if (_showHideButton) _showHideButton->setEnabled(false);
     _languageBar->setState(open ? "showing" : "hiding");
@@ -120,7 +120,7 @@ void AbstractLoginLanguagePopup::hide() {
 }
 
 void AbstractLoginLanguagePopup::dispose_protected() {
-    GameHelper::disposeTween(_tween);
+    _tween.stop();
     for (const Ref<LoginLanguageRow>& row : _languages) row->dispose();
     if (_languageBar) _languageBar->dispose();
     AbstractPopup::dispose_protected();

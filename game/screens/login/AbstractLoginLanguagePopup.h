@@ -1,5 +1,6 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "engine/tween/RunningTween.h"
 #include "game/screens/AbstractPopup.h"
 #include <string>
 
@@ -50,6 +51,6 @@ private:
     Ref<GUIElement> _languageBar;
     std::vector<Ref<LoginLanguageRow>> _languages;         // the first is the current one, in the handle
     WeakRef<Button> _showHideButton;
-    WeakRef<GTweenStep> _tween;
+    RunningTween _tween;
     bool _languageVisible = false;                         // open, or opening
 };

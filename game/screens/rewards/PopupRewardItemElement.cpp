@@ -76,7 +76,6 @@ void PopupRewardItemElement::doubleReward() {
 void PopupRewardItemElement::scaleUpReward() {
     GUIElement* label = part("rewardAmount");
     if (!label || !label->getSkin()) return;
-    GameHelper::disposeTween(_scalingTween);
     _scalingTween = GTween::create(label->getSkin(), 0.3)
                         ->next(0.5)
                         ->to("fontScale", 1, GQuad::easeIn)
@@ -93,6 +92,6 @@ void PopupRewardItemElement::addRewardsSeparator(GUIElement& holder) {
 
 void PopupRewardItemElement::onDispose() {
     _amount->dispose();
-    GameHelper::disposeTween(_scalingTween);
+    _scalingTween.stop();
     Object::onDispose();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/screens/rewards/RewardAmount.h"
 
@@ -42,5 +43,5 @@ private:
     bool _canBeBonus;
     Ref<RewardAmount> _amount;
     Ref<GUIElement> _rewardElement;
-    WeakRef<GTweenStep> _scalingTween;
+    RunningTween _scalingTween;
 };

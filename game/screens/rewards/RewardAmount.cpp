@@ -10,7 +10,6 @@ std::string RewardAmount::getText() const {
 }
 
 int RewardAmount::multiply() {
-    if (_counting) _counting->abort();
     _amount = truncToInt(coefficient * _amount);
     _counting =
         GTween::createOn(_shown, 0.3)->next(1)->to("amount", _amount, GQuad::easeIn)->onUpdate(bind(this, [this] {
@@ -20,7 +19,7 @@ int RewardAmount::multiply() {
 }
 
 void RewardAmount::onDispose() {
-    if (_counting) _counting->abort();
+    _counting.stop();
     onStep.removeAll();
     Object::onDispose();
 }

@@ -1,9 +1,8 @@
 #pragma once
 #include "base/Dynamic.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
-
-class GTweenStep;
 
 /// The amount on a reward's tile. When a bonus multiplies the reward it counts up to the new one.
 class RewardAmount : public Object {
@@ -21,5 +20,5 @@ protected:
 private:
     int _amount;
     Dynamic _shown;
-    WeakRef<GTweenStep> _counting;
+    RunningTween _counting;
 };

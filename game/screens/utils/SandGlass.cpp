@@ -8,7 +8,7 @@
 void SandGlass::setTurning(bool value) {
     if (std::exchange(_turning, value) == value) return;
     if (value) rotate();
-    else GameHelper::disposeTween(_tween);
+    else _tween.stop();
 }
 
 void SandGlass::rotate() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 
-class GTweenStep;
 class GUIElement;
 
 /// The hourglass that turns while a film plays.
@@ -16,6 +16,6 @@ protected:
 private:
     void rotate();
     WeakRef<GUIElement> _element;
-    WeakRef<GTweenStep> _tween;
+    RunningTween _tween;
     bool _turning = false;
 };

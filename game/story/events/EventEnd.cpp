@@ -1,4 +1,5 @@
 #include "game/story/events/EventEnd.h"
+#include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -15,7 +16,6 @@
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
-#include <algorithm>
 
 /// Its quests end with it, and whoever is in one of its places goes home.
 static void storyIsOver(Core& core, int storyId) {
@@ -23,8 +23,7 @@ static void storyIsOver(Core& core, int storyId) {
     ScreenManager& screens = *core.getScreenManager();
     const std::vector<int>& mines = stories.getLocations(storyId);
     std::string place = core.getActiveScreen();
-    bool isDigging = place == ScreenType::MINE &&
-                     std::find(mines.begin(), mines.end(), core.getDataManager()->getLastMine()) != mines.end();
+    bool isDigging = place == ScreenType::MINE && contains(mines, core.getDataManager()->getLastMine());
     bool isBuilding =
         place == ScreenType::BUILDER_EVENT_SCREEN && core.getStoriesManager()->getGlobalContractId(storyId);
     for (int quest : std::vector<int>(stories.getQuests(storyId))) core.getQuestManager()->cancelQuest(quest);

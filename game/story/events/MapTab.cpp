@@ -1,4 +1,5 @@
 #include "game/story/events/MapTab.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -72,9 +73,7 @@ void MapTab::createStoryLocations() {
         locations.erase(locations.begin());
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
-    auto isExtended = [&](const MapLocation* mine) {
-        return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end();
-    };
+    auto isExtended = [&](const MapLocation* mine) { return contains(extended, mine->def_id); };
     double middle = part("locations")->getPreferredHeight() / 2, width = getWidth();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;

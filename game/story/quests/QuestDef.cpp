@@ -1,4 +1,5 @@
 #include "game/story/quests/QuestDef.h"
+#include "base/Lists.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/story/quests/QuestManager.h"
@@ -22,7 +23,7 @@ bool ObjectiveInstance::doAction(const QuestAction& action) {
 /// The inventory tells what there is, but it doesn't know what stands in the camp.
 static bool isCountedAnew(const ObjectiveInstance& objective) {
     static constexpr std::array IN_CAMP = {"building", "decoration", "caravan", "building_reg", "building_store"};
-    return objective.isStock() && std::find(IN_CAMP.begin(), IN_CAMP.end(), objective.object_type) == IN_CAMP.end();
+    return objective.isStock() && !contains(IN_CAMP, objective.object_type);
 }
 
 void QuestDef::init(QuestManager& manager, const Dynamic& record) {

@@ -1,4 +1,5 @@
 #include "game/story/quests/QuestManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
@@ -107,9 +108,7 @@ QuestDef* QuestManager::getActiveQuest(int questId) const {
     return quest == _activeQuests.end() ? nullptr : quest->get();
 }
 
-bool QuestManager::isQuestFinished(int questId) {
-    return std::find(_finishedQuest.begin(), _finishedQuest.end(), questId) != _finishedQuest.end();
-}
+bool QuestManager::isQuestFinished(int questId) { return contains(_finishedQuest, questId); }
 
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
@@ -141,8 +140,7 @@ bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(que
 bool QuestManager::hasQuestOfType(const std::string& type) {
     const std::vector<int>& excluded = _loadersManager->getConfigsLoader()->getIndexQuestFinderExcludedQuests();
     return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) {
-        return getTable().getQuestType(quest->getDefId()) == type &&
-               std::find(excluded.begin(), excluded.end(), quest->getDefId()) == excluded.end();
+        return getTable().getQuestType(quest->getDefId()) == type && !contains(excluded, quest->getDefId());
     });
 }
 
@@ -180,8 +178,7 @@ std::vector<int> QuestManager::getNextMines(int questId) {
     std::vector<int> quests = getTable().getNextQuestIds(questId), found;
     quests.insert(quests.begin(), questId);
     for (int quest : quests)
-        for (int mine : _loadersManager->getLocationLoader()->getLocationsByQuest(quest))
-            if (std::find(found.begin(), found.end(), mine) == found.end()) found.push_back(mine);
+        for (int mine : _loadersManager->getLocationLoader()->getLocationsByQuest(quest)) addUnique(found, mine);
     return found;
 }
 
@@ -256,23 +253,21 @@ int QuestManager::getMarkColor(int questId) {
 }
 
 void QuestManager::acceptQuestForNpc(int npcId, int questId) {
-    if (getTable().getNpcId(questId) == npcId &&
-        std::find(_available.begin(), _available.end(), questId) != _available.end())
-        acceptQuest(questId);
+    if (getTable().getNpcId(questId) == npcId && contains(_available, questId)) acceptQuest(questId);
 }
 
 // They begin
 
 bool QuestManager::checkAutoQuest(int questId) {
-    if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) ||
-        isQuestActive(questId) || isQuestFinished(questId) || !meetStartRequirements(questId))
+    if (!contains(_available, questId) || !getTable().getAuto(questId) || isQuestActive(questId) ||
+        isQuestFinished(questId) || !meetStartRequirements(questId))
         return false;
     acceptQuest(questId);
     return true;
 }
 
 void QuestManager::checkAutoQuests() {
-    if (_autoCheckTween) _autoCheckTween->abort();
+    _autoCheckTween.stop();
     if (!_loadersManager || isDisposed()) return;
     double wait = 0, now = ServerTime::getTimestamp();
     for (int id : std::vector<int>(_available)) {
@@ -340,8 +335,7 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
     static constexpr std::array KEPT = {"addon_building", "building", "decoration",   "tablet",
                                         "artifact",       "caravan",  "building_reg", "building_store"};
     for (const ObjectiveInstance& objective : std::vector<ObjectiveInstance>(quest->getObjectives()))
-        if (objective.type == ObjectiveType::HAVE &&
-            std::find(KEPT.begin(), KEPT.end(), objective.object_type) == KEPT.end() && _inventoryManager)
+        if (objective.type == ObjectiveType::HAVE && !contains(KEPT, objective.object_type) && _inventoryManager)
             _inventoryManager->removeItem(objective.object_type, objective.object_id, objective.amount);
     int id = quest->getDefId();
     if (force) _dataManager->forceFinishQuestStep(id, isLast);
@@ -468,7 +462,7 @@ void QuestManager::goToMapScreen(int locId, int questId) {
 }
 
 void QuestManager::dispose_protected() {
-    if (_autoCheckTween) _autoCheckTween->abort();
+    _autoCheckTween.stop();
     if (INpcQuests::instance == this) INpcQuests::instance = nullptr;
     _activeQuests.clear();
     AbstractGameObject::dispose_protected();

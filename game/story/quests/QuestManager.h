@@ -1,6 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/QuestChange.h"
 #include "game/story/quests/QuestDef.h"
@@ -8,7 +9,6 @@
 
 class Core;
 class DataManager;
-class GTweenStep;
 class InventoryManager;
 class LoadersManager;
 class QuestsLoaderCSV;
@@ -99,5 +99,5 @@ private:
     std::vector<int> _finishedQuest;
     bool _hasBegun = false; // before, only progress is counted
     std::vector<int> _available;                           // could begin once all that they ask for is so
-    WeakRef<GTweenStep> _autoCheckTween;
+    RunningTween _autoCheckTween;
 };

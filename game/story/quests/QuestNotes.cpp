@@ -1,5 +1,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
+#include "engine/tween/RunningTween.h"
 #include "game/Core.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -44,7 +45,7 @@ public:
 
 protected:
     void onDispose() override {
-        GameHelper::disposeTween(_waiting);
+        _waiting.stop();
         _progress->dispose();
         _button->dispose();
         Object::onDispose();
@@ -54,7 +55,7 @@ private:
     void showProgress(const ObjectiveInstance& objective) {
         if (objective.progress < 1) return;
         _progress->objectiveInstance = objective;
-        GameHelper::disposeTween(_waiting);
+        _waiting.stop();
         // In the camp it would lie over the words of whom one talks to.
         double words = _core->getActiveScreen() == ScreenType::CAMP_UPPER ? Npc::getLastWords() : 0;
         if (words > 0) _waiting = GTween::delay(words, bind(_progress.get(), &BottomMenuNotif::render));
@@ -63,7 +64,7 @@ private:
 
     Core* _core;
     Ref<BottomMenuQuestProgressNotif> _progress;
-    WeakRef<GTweenStep> _waiting;
+    RunningTween _waiting;
     Ref<BottomMenuQuestButtonNotification> _button;
 };
 

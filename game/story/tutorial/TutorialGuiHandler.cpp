@@ -86,7 +86,7 @@ void TutorialGuiHandler::stop(const TutorialAction& action) {
 }
 
 void TutorialGuiHandler::stop() {
-    GameHelper::disposeTween(std::exchange(_waiting, nullptr));
+    _waiting.stop();
     if (_handElement) TutorialUtils::stopHand(_handElement);
     if (_glowElement) TutorialUtils::stopGlow(_glowElement);
     _handElement = _glowElement = nullptr;

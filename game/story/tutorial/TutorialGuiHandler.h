@@ -1,11 +1,11 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/Tutorial.h"
 #include <set>
 
 class Core;
-class GTweenStep;
 class GMouseInput;
 class GUIElement;
 class QuestDef;
@@ -56,7 +56,7 @@ private:
     std::optional<TutorialAction> _action;
     std::string _type; // without the number of its form
     int _form = 1;
-    WeakRef<GTweenStep> _waiting;
+    RunningTween _waiting;
     WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
     std::set<int> _finished; // actions
     int _before = 0; // how much he had of it when the way to it began

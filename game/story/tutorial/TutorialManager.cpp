@@ -1,4 +1,5 @@
 #include "game/story/tutorial/TutorialManager.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
@@ -61,9 +62,7 @@ MineScreen* mineOf(const Core& core) {
     return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
 }
 
-bool isOn(const std::vector<TutorialAction>& list, const TutorialAction& action) {
-    return std::find(list.begin(), list.end(), action) != list.end();
-}
+bool isOn(const std::vector<TutorialAction>& list, const TutorialAction& action) { return contains(list, action); }
 
 MineTile* tileAt(MineScreen* mine, double x, double y) {
     return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr;

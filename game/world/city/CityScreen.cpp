@@ -232,8 +232,7 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    _pan.stop();
-    _retry.stop();
+    for (RunningTween* tween : {&_pan, &_retry}) tween->stop();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;

@@ -236,7 +236,7 @@ void Npc::onDispose() {
     _afterText = {};
     // who leaves before he has read it all has talked nevertheless
     finishTalk();
-    for (GTweenStep* tween : {_leaving.get(), _reading.get(), _fading.get()}) GameHelper::disposeTween(tween);
+    for (RunningTween* tween : {&_leaving, &_reading, &_fading}) tween->stop();
     if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose();   // it may hang elsewhere
     _onMouseClick.dispose();
     GComponent::onDispose();

@@ -2,6 +2,7 @@
 #include "client/signals/EventSignal.h"
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
+#include "engine/tween/RunningTween.h"
 #include "game/world/mine/MineTile.h"
 #include <optional>
 #include <string>
@@ -11,7 +12,6 @@ class ClipExtended;
 class Core;
 class GMouseInput;
 class GTexture;
-class GTweenStep;
 class NpcDialogBubble;
 class QuestMark;
 class SPINELoader;
@@ -98,7 +98,7 @@ private:
     bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false;
     WeakRef<NpcDialogBubble> _dialogBubble;
     Callback<int> _afterText;
-    WeakRef<GTweenStep> _leaving, _reading, _fading;
+    RunningTween _leaving, _reading, _fading;
     WeakRef<SPINELoader> _spineLoader;
     event::Signal2<Npc*, const GMouseInput&> _onMouseClick;
 };

@@ -323,7 +323,7 @@ void TileView::setUi(bool visible, double alpha, int autoFadeMilliseconds) {
     uiRenderer->visible = visible;
     uiRenderer->alpha = alpha;
     _uiAutoFade = autoFadeMilliseconds != 0;
-    GameHelper::disposeTween(_uiAutoFadeTween);
+    _uiAutoFadeTween.stop();
     if (!_uiAutoFade) return;
     double half = autoFadeMilliseconds / 2000.0;
     _uiAutoFadeTween = GTween::create(uiRenderer, half)->next(half)->to("alpha", 0)->onComplete(bind(this, [this] {
@@ -333,7 +333,7 @@ void TileView::setUi(bool visible, double alpha, int autoFadeMilliseconds) {
 
 void TileView::showDiggingQueueUISelected(int indexInQueue, bool withAnimation) {
     if (!diggingQueueRenderer) return;
-    GameHelper::disposeTween(_diggingQueueTween);
+    _diggingQueueTween.stop();
     GTile& badge = *diggingQueueRenderer;
     badge.texture = GTextureManager::getTexture(
         "selected_" + formatNumber(indexInQueue >= 0 && indexInQueue < 4 ? indexInQueue + 1 : 5));
@@ -351,7 +351,7 @@ void TileView::showDiggingQueueUISelected(int indexInQueue, bool withAnimation) 
 
 void TileView::showDiggingQueueUIRemoved() {
     if (!diggingQueueRenderer) return;
-    GameHelper::disposeTween(_diggingQueueTween);
+    _diggingQueueTween.stop();
     GTile& badge = *diggingQueueRenderer;
     badge.texture = GTextureManager::getTexture("not_in_queue");
     badge.scaleX = badge.scaleY = 1;
@@ -370,7 +370,7 @@ void TileView::hideDiggingQueueUI() {
 }
 
 void TileView::onDispose() {
-    GameHelper::disposeTween(_diggingQueueTween);
-    GameHelper::disposeTween(_uiAutoFadeTween);
+    _diggingQueueTween.stop();
+    _uiAutoFadeTween.stop();
     Object::onDispose();
 }

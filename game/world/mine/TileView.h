@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
 #include <vector>
 
@@ -8,7 +9,6 @@ class AnimatedAsset;
 class Asset;
 class GTexture;
 class GTile;
-class GTweenStep;
 class LoadersManager;
 class MineLoader;
 class MineTile;
@@ -86,6 +86,6 @@ private:
     WeakRef<AddonGClip> _backgroundAddonClip, _foregroundAddonClip, _staticAddonClip;
     bool _uiAutoFade = false;
     int _dragSizeX = 0, _dragSizeY = 0;
-    WeakRef<GTweenStep> _uiAutoFadeTween, _diggingQueueTween;
+    RunningTween _uiAutoFadeTween, _diggingQueueTween;
     WeakRef<GTexture> _currentEnergyTexture;
 };

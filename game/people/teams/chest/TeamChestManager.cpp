@@ -55,7 +55,7 @@ void TeamChestManager::readWeek() {
     _teamChestId = id;
     _timeEnd = week->time_finish;
     _timeSecondPartStart = _timeEnd - _core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
-    if (_changeTimer) _changeTimer->abort();
+    _changeTimer.stop();
     if (int left = getSecondsToChange(); left > 0 && left < SOON)
         _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
     update();
@@ -110,6 +110,6 @@ TeamChestManager::Chest TeamChestManager::getChest() const {
 
 void TeamChestManager::dispose_protected() {
     if (_tasksManager) _tasksManager->dispose();
-    if (_changeTimer) _changeTimer->abort();
+    _changeTimer.stop();
     GameManagerInstance::dispose_protected();
 }

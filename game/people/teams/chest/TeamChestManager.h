@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/managers/GameManagerInstance.h"
 
 class Core;
-class GTweenStep;
 class TeamChestTaskManager;
 
 /// Some days in which the members of a team do tasks for map tokens. These fill the team's chests, one after the other; what
@@ -38,5 +38,5 @@ private:
     WeakRef<Core> _core;
     int _teamChestId = 0, _timeSecondPartStart = 0, _timeEnd = 0, _mapTokens = 0;
     Ref<TeamChestTaskManager> _tasksManager;
-    WeakRef<GTweenStep> _changeTimer;
+    RunningTween _changeTimer;
 };

@@ -56,7 +56,7 @@ bool TeamList::isInView(const GUIElement* item) const {
 }
 
 void TeamList::scrollMouseDown_handler(const GMouseInput& input) {
-    GameHelper::disposeTween(_loadTimer);
+    _loadTimer.stop();
     if (!_list || getContentHeight() <= getWindowHeight()) return;
     Ref<DragController> drag =
         DragController::initializeDrag(_list, 0, int(getContentHeight()), 0, int(getWindowHeight()),
@@ -67,13 +67,12 @@ void TeamList::scrollMouseDown_handler(const GMouseInput& input) {
 }
 
 void TeamList::dragControlleronUpdateFinished() {
-    GameHelper::disposeTween(_loadTimer);
     _loadTimer = GTween::delay(REST, bind(this, [this] {
                                    if (_pictures) _pictures->loadAssets();
                                }));
 }
 
 void TeamList::dispose_protected() {
-    GameHelper::disposeTween(_loadTimer);
+    _loadTimer.stop();
     AbstractGameObject::dispose_protected();
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 
 class BaseAssetsWrapper;
 class GMouseInput;
-class GTweenStep;
 class GUIElement;
 class IMurroCameraController;
 
@@ -34,5 +34,5 @@ private:
     WeakRef<GUIElement> _area, _list;
     IMurroCameraController* _camera;
     WeakRef<BaseAssetsWrapper> _pictures;
-    WeakRef<GTweenStep> _loadTimer;
+    RunningTween _loadTimer;
 };

@@ -1,4 +1,5 @@
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -21,7 +22,6 @@
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/WrittenText.h"
 #include "host/services/TextInputWrapper.h"
-#include <algorithm>
 
 static const Register<TeamPlayerDetailPopup, AbstractPopup> registered("TeamPlayerDetailPopup");
 
@@ -109,7 +109,7 @@ void TeamPlayerDetailPopup::invalidatePrototypeStates() {
 // Inviting
 
 void TeamPlayerDetailPopup::invalidateInviteStateAndButton(const std::vector<int>& invited) {
-    bool isInvited = std::find(invited.begin(), invited.end(), _playerData->playerId) != invited.end();
+    bool isInvited = contains(invited, _playerData->playerId);
     bool isFree = !isMe() && !_playerData->teamId && TeamVisuals::getManager(_core)->currentPlayerCanInvite();
     _canInvite = isFree && !isInvited;
     _canCancelInvite = isFree && isInvited;
