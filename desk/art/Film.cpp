@@ -298,14 +298,15 @@ void saveIntro(const std::string& path) {
         .emoji("🌙", 1370, 130, 110);
     stage.title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
     Sound tune(INTRO);
-    tune.notes(0.2, 0.28, {-9, -5, -2, 3, -2}, 0.3, Sound::PLUCK, 2) // he whistles as he walks
+    tune.notes(0.2, 0.28, {-9, -5, -2, 3, -2}, 0.45, Sound::PLUCK, 2) // he whistles as he walks
         .tone(FALL, 1, 900, 90, 0.7, Sound::NOISE)
         .tone(FALL, 0.8, 90, 45, 0.6, Sound::TRIANGLE)
         .tone(OUT, 0.5, 700, 160, 0.2)
         .notes(WAKES, 0.12, {15, 19}, 0.35, Sound::BELL, 4)
         .notes(TITLE, 0.16, {3, 7, 10, 15}, 0.35, Sound::BELL, 5)
         .tone(TITLE, 2, 110, 110, 0.2, Sound::TRIANGLE)
-        .echo(0.24, 0.25);
+        .echo(0.24, 0.25)
+        .level(0.2);
     saveFilm(path, WIDE, INTRO, tune, [&](double time) { return drawIntro(time, stage); });
 }
 
@@ -323,6 +324,7 @@ void saveAdvert(const std::string& path) {
                 "height=\"14\" fill=\"#e9ad6a\"/>");
     slogan.text("Granny's lemonade!", 500, 90, 110, "#fff7c2", "#1d5f6b", 12);
     Sound tune(ADVERT);
-    tune.notes(0.3, 0.25, {3, 7, 10, 7, 3, 7, 10, 15, 12, 10, 7, 10, 3, 7, 10, 15, 19, 22}, 0.3, Sound::PLUCK, 3);
+    tune.notes(0.3, 0.25, {3, 7, 10, 7, 3, 7, 10, 15, 12, 10, 7, 10, 3, 7, 10, 15, 19, 22}, 0.3, Sound::PLUCK, 3)
+        .level(0.14);
     saveFilm(path, WIDTH, ADVERT, tune, [&](double time) { return drawAdvert(time, kitchen, slogan); });
 }

@@ -26,10 +26,10 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/tutorial/TutorialManager.h"
-#include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/Glance.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -413,8 +413,7 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
            });
 }
 
-/// Whom he shall talk to may stand in this very mine. If there is still something to dig until there, the camera comes
-/// back to the hero.
+/// Whom he shall talk to may stand in this very mine.
 static void turnCameraTo(Core& core, int mineId, int npcId) {
     auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
     if (!mine || !mine->getMineLoader() || !mine->getMineRenderer() ||
@@ -423,14 +422,7 @@ static void turnCameraTo(Core& core, int mineId, int npcId) {
     std::vector<Npc*> people = mine->getMineLoader()->getNpc(npcId);
     auto found = std::ranges::find(people, false, &Npc::beingRemoved);
     if (found == people.end()) return;
-    int x = (*found)->getX(), y = (*found)->getY();
-    MineRenderer& renderer = *mine->getMineRenderer();
-    const Character& hero = *renderer.getCharacter();
-    bool isWayOpen = mine->getMineLoader()->findPath(hero.mineX, hero.mineY, *(*found)->mineTile, true).has_value();
-    if (renderer.isFocusNeeded(x, y))
-        renderer.focus(
-            x, y,
-            {.returns = !isWayOpen, .delay = 1, .returnPosition = GPoint{double(hero.mineX), double(hero.mineY)}});
+    Glance::at(*mine->getMineRenderer(), (*found)->getX(), (*found)->getY());
 }
 
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {

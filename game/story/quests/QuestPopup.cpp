@@ -58,7 +58,7 @@ void QuestPopup::show_protected() {
     showDescription();
     showSpeaker(steps.getNpcSpeaker(quest->getStepDefId()));
     GUIElement* column = getElement("quest_objectives");
-    constexpr double ROOM = 1420, GAP = 30, WIDEST = 600;
+    constexpr double ROOM = 1420, GAP = 30, WIDEST = 940;
     double count = double(quest->getObjectives().size());
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *_assetWrapper, objective);

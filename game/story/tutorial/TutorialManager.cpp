@@ -36,6 +36,7 @@
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/Glance.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -359,7 +360,6 @@ void TutorialManager::pointAt(const TutorialAction& action) {
 
 /// On a small screen it may lie outside: the camera turns there once, as soon as the hero stands still.
 void TutorialManager::bringIntoView(const TutorialAction& action) {
-    constexpr double SIDES = 1.5, BARS = 2; // tiles
     MineScreen* mine = mineOf(*_core);
     if (!mine || !mine->getMineRenderer() || _brought.contains(action.id)) return;
     MineRenderer& renderer = *mine->getMineRenderer();
@@ -367,9 +367,7 @@ void TutorialManager::bringIntoView(const TutorialAction& action) {
     const Character* hero = renderer.getCharacter();
     if (!place || hero->isBusy() || _core->getPopupManager()->isVisiblePopup()) return;
     _brought.insert(action.id);
-    int x = int(place->getX()) / MineTile::SIZE, y = int(place->getY()) / MineTile::SIZE;
-    if (renderer.isFocusNeeded(x, y, SIDES, SIDES, BARS, BARS))
-        renderer.focus((hero->mineX + x) / 2, (hero->mineY + y) / 2, {.force = true});
+    Glance::at(renderer, int(place->getX()) / MineTile::SIZE, int(place->getY()) / MineTile::SIZE);
 }
 
 void TutorialManager::stopPointing(const TutorialAction& action) {
