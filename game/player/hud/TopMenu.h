@@ -18,7 +18,6 @@ class SideHUD;
 class TopMenu : public GUI, public DecalTarget {
 public:
     void setup(Core* core);
-    GUIElement* getTopMenuElement() const { return _element; }
     void update(double delta); // milliseconds
     void refresh(); // after each change of screens
     void refreshLocalizations();
