@@ -38,7 +38,7 @@ void PassManager::claimReward(PassInstance& pass, int levelIndex, const PassMile
                                      placement);
 }
 
-int PassManager::getChestSeed(const PassInstance& pass) const {
+int PassManager::getChestSeed(PassInstance& pass) const {
     uint32_t seed = uint32_t(Session::getUniqueRnd());
     seed += uint32_t(pass.getNumberOfClaimedPremiumRewards()) * 7919u;
     seed += uint32_t(Session::loginCount) * 104729u;

@@ -18,7 +18,7 @@ public:
     void claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward,
                      const std::string& placement = "");
     /// The server draws the same reward from the same seed.
-    int getChestSeed(const PassInstance& pass) const;
+    int getChestSeed(PassInstance& pass) const;
 
     // Its premium track in the store, see PassPurchases.cpp
     static std::string getPassCost(PassType type, int passId);
