@@ -97,6 +97,17 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     hud2.add("camp_ui_switch_btn_bg",
              Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" "
                                    "stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
+    // What one digs for, hardly to be seen: it lies over the plain ground of whole screens.
+    hud2.add(
+        "backdrop_things",
+        Picture(300, 300).svg(
+            "<g fill=\"none\" stroke=\"#fff\" stroke-opacity=\".07\" stroke-width=\"9\" stroke-linejoin=\"round\" "
+            "stroke-linecap=\"round\"><path d=\"M38 66 L58 42 H96 L116 66 L77 112 z M38 66 H116 M66 66 L77 112 L88 "
+            "66\"/><path d=\"M184 52 Q224 26 264 58 M224 40 L196 118\"/><path d=\"M76 186 l11 24 l26 3 l-19 18 l5 26 "
+            "l-23 "
+            "-13 l-23 13 l5 -26 l-19 -18 l26 -3 z\"/><path d=\"M190 216 Q194 182 226 182 Q258 182 262 216 z M214 218 "
+            "v28 q12 "
+            "8 24 0 v-28\"/></g>"));
     addHeroPointer(hud2);
     addMapMarks(hud2);
     hud2.save(folder + "hud2/hud2");
@@ -107,6 +118,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     std::string skins = "<skins>\n" + Kit::getSkins();
     for (const std::string& name : hud2.getNames())
         skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
+    skins += "  <textureSkin id=\"backdrop\" texture=\"@backdrop_things\" tiled=\"true\" autoSize=\"false\"/>\n";
     write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
     std::string early = Kit::getSkins();
     for (const char* name : {"preloader_logo", "free_skin_1", "free_skin_29", "free_skin_30", "free_skin_31",

@@ -1,3 +1,4 @@
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
 #include "desk/server/MineMaps.h"
@@ -118,14 +119,12 @@ private:
     void openUp(int cell) {
         for (const Dynamic& beacon : _plan["beacons"]["beacon"].items()) {
             const std::vector<int>& parts = _switches[beacon["beacon_id"].toInt()];
-            bool stands = std::find(parts.begin(), parts.end(), cell) != parts.end();
+            bool stands = contains(parts, cell);
             const Dynamic part = beacon["parts"]["part"][0];
             if (stands && part.has("req_material")) reachBuried("token", part["req_material"].toInt());
             for (const Dynamic& action : beacon["actions"]["action"].items()) {
                 std::vector<int> cells = cellsOf(action["tiles"]);
-                if (stands || action["layer"].toText() == "focus" ||
-                    std::find(cells.begin(), cells.end(), cell) == cells.end())
-                    continue;
+                if (stands || action["layer"].toText() == "focus" || !contains(cells, cell)) continue;
                 for (int place : parts) reach(place);
                 break;
             }

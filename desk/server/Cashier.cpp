@@ -1,4 +1,5 @@
 #include "desk/server/Cashier.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
@@ -62,13 +63,13 @@ bool isTower(const std::string& pass) {
 std::string findPass(Player& player, const std::string& reference) {
     bool isStory = reference[0] == 'H';
     std::vector<std::string> bought = Cashier::getBought(player, reference[0]);
-    bool isOwned = std::find(bought.begin(), bought.end(), reference.substr(1)) != bought.end();
+    bool isOwned = contains(bought, reference.substr(1));
     if (!isOwned && Leftovers::getPassEnd(reference)) return reference;
     for (int id : Tables::getIds(isStory ? "game_passs_rows" : "eventpasss")) {
         std::string other = reference[0] + std::to_string(id);
         bool isForSale =
             isStory ? Tables::getInt("game_passs_rows", id, "premium") : isTower(other) == isTower(reference);
-        bool isHis = std::find(bought.begin(), bought.end(), std::to_string(id)) != bought.end();
+        bool isHis = contains(bought, std::to_string(id));
         if (isForSale && !isHis && Leftovers::getPassEnd(other)) return other;
     }
     return "";

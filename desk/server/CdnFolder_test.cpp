@@ -1,8 +1,8 @@
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "desk/server/CdnFolder.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/ZIPLoader.h"
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -30,8 +30,7 @@ TEST(CdnFolder, EveryTableHasTheColumnsThatTheGameReads) {
             << file;
         std::vector<std::string> there = split(replaceAll(text.substr(0, text.find('\n')), "@", ""), "|");
         for (const std::string& column : split(columns.substr(0, columns.size() - 1), "|"))
-            EXPECT_TRUE(column == "id" || std::find(there.begin(), there.end(), column) != there.end())
-                << file << " lacks " << column;
+            EXPECT_TRUE(column == "id" || contains(there, column)) << file << " lacks " << column;
         std::set<std::string> ids;
         for (const std::string& line : split(text, "\n")) {
             if (line.empty()) continue;

@@ -95,16 +95,35 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
         }
 }
 
-/// Everything but rock must hang together, or there is something that nobody ever gets to.
+/// Everything but rock must hang together, and whatever uncovers a dark place lie outside of it, or there is something
+/// that nobody ever gets to.
 void MineFloor::checkWays() const {
-    std::vector<std::string> left = _map;
-    std::vector<Cell> open = _arrivals;
-    open.push_back(_start);
+    std::vector<std::string> left = _map, seen = _seen;
+    std::vector<Cell> open = _arrivals, dark;
     open.insert(open.end(), _rooms.begin(), _rooms.end());
+    for (std::vector<Cell> lit = open; !lit.empty();) { // who comes by stairs sees the room that he stands in
+        Cell at = lit.back();
+        lit.pop_back();
+        if (left[size_t(at.y)][size_t(at.x)] == ROCK || std::exchange(seen[size_t(at.y)][size_t(at.x)], '1') == '1')
+            continue;
+        for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) lit.push_back({at.x + dx, at.y + dy});
+    }
+    open.push_back(_start);
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
-        if (std::exchange(left[size_t(at.y)][size_t(at.x)], ROCK) == ROCK) continue;
+        if (seen[size_t(at.y)][size_t(at.x)] == '0') {
+            dark.push_back(at);
+            continue;
+        }
+        char mark = std::exchange(left[size_t(at.y)][size_t(at.x)], ROCK);
+        if (mark == ROCK) continue;
+        for (const auto& [uncovers, cell] : _uncovered)
+            if (uncovers == mark) {
+                seen[size_t(cell.y)][size_t(cell.x)] = '1';
+                open.insert(open.end(), dark.begin(), dark.end());
+                dark.clear();
+            }
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) open.push_back({at.x + dx, at.y + dy});
         for (const auto& [from, to] : _tunnels)
             if (from.x == at.x && from.y == at.y) open.push_back(to);
@@ -286,7 +305,7 @@ Dynamic MineFloor::readEffects(const Words& words, size_t first) {
             act("misc", tiles, parts);                     // more than one value: to and fro
         } else if (!readChange(words, i, actions)) {
             Cell middle{};
-            std::string cells = open(words[i], word(words, i + 1), middle);
+            std::string cells = open(words[0], words[i], word(words, i + 1), middle);
             act("focus", middle.toText(), "1");
             act("vision", cells, "1");
             ++i;
@@ -302,8 +321,8 @@ void MineFloor::addTunnel(const Words& words) {
     if (words.size() > 3) {
         Cell middle{};
         beacon = beaconOf(words[0]);
-        Dynamic light =
-            Dynamic::object({{"layer", "vision"}, {"tiles", open(words[3], word(words, 4), middle)}, {"values", "1"}});
+        Dynamic light = Dynamic::object(
+            {{"layer", "vision"}, {"tiles", open(words[0], words[3], word(words, 4), middle)}, {"values", "1"}});
         push(_plan, "beacon",
              Dynamic::object(
                  {{"beacon_id", beacon}, {"actions", Dynamic::object({{"action", Dynamic::array({light})}})}}));
@@ -317,11 +336,14 @@ void MineFloor::addTunnel(const Words& words) {
 }
 
 /// Hides the cells between two corners until something uncovers them, and names them.
-std::string MineFloor::open(const std::string& from, const std::string& to, Cell& middle) {
+std::string MineFloor::open(const std::string& mark, const std::string& from, const std::string& to, Cell& middle) {
     std::string cells = area(from, to, middle);
     Cell a = readCell(from), b = readCell(to);
     for (int y = a.y; y <= b.y; ++y)
-        for (int x = a.x; x <= b.x; ++x) _seen[size_t(y)][size_t(x)] = '0';
+        for (int x = a.x; x <= b.x; ++x) {
+            _seen[size_t(y)][size_t(x)] = '0';
+            _uncovered.emplace_back(mark[0], Cell{x, y});
+        }
     return cells;
 }
 

@@ -37,7 +37,7 @@ private:
     void cover(char mark, int addon);
     void checkWays() const;
     void fill();
-    std::string open(const std::string& from, const std::string& to, Cell& middle);
+    std::string open(const std::string& mark, const std::string& from, const std::string& to, Cell& middle);
     std::string area(const std::string& from, const std::string& to, Cell& middle) const;
     const std::vector<Cell>& cellsOf(const std::string& mark) const;
     int beaconOf(const std::string& mark) const { return 100 + mark[0]; }
@@ -55,5 +55,6 @@ private:
     Words _head, _comingLooks, _comingThings; // what scripts may bring
     std::vector<Cell> _arrivals; // from other floors
     std::vector<Cell> _rooms; // that can only be looked into
+    std::vector<std::pair<char, Cell>> _uncovered; // by a switch, a crack, a whirlpool: its letter, and what it shows
     Dynamic _begin = Dynamic::object(), _plan = Dynamic::object();   // lists by their names
 };

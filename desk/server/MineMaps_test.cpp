@@ -49,4 +49,12 @@ TEST_F(MineMapsTest, EverythingCanBeReached) {
     EXPECT_THROW(MineMaps(folder.string(), rows), std::runtime_error);
 }
 
+TEST_F(MineMapsTest, NothingUncoversItselfOnly) {
+    write("floor 1\n######\n#<dL##\n##d###\n######\nL lever 2,2 2,2\n");
+    TableRows rows;
+    EXPECT_NO_THROW(MineMaps(folder.string(), rows));
+    write("floor 1\n######\n#<dL##\n##d###\n######\nL lever 3,1 3,1\n");
+    EXPECT_THROW(MineMaps(folder.string(), rows), std::runtime_error);
+}
+
 } // namespace

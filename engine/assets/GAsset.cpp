@@ -1,4 +1,5 @@
 #include "engine/assets/GAsset.h"
+#include "base/Lists.h"
 #include "engine/GDebug.h"
 #include "engine/assets/GAssetManager.h"
 #include "engine/files/GFileInput.h"
@@ -47,7 +48,7 @@ void GImageAsset::dataLoaded(std::string bytes) {
 }
 
 void GAssetManager::addAsset(GAsset* asset) {
-    if (asset && std::find(_assets.begin(), _assets.end(), asset) == _assets.end()) _assets.push_back(asset);
+    if (asset) addUnique(_assets, asset);
 }
 
 void GAssetManager::removeAsset(GAsset* asset) {

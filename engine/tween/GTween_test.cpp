@@ -169,6 +169,10 @@ TEST_F(GTweenTest, AMemberHoldsOneTweenAtATime) {
 
     move = GTween::delay(1, say("never"));
     move.stop();
+    {                                                      // the last one ends with its owner
+        RunningTween last;
+        last = GTween::delay(1, say("never"));
+    }
     run(1, 2);
     EXPECT_EQ(lamp->said, "there first second ");
 }

@@ -4,7 +4,7 @@
 class GTweenStep;
 
 /// A member for the tween or the delay that an object may have to stop. There is never more than one: a new one ends the
-/// earlier one, so that two quick taps don't move a list twice.
+/// earlier one, so that two quick taps don't move a list twice, and the last one ends with its owner.
 ///
 ///     RunningTween _timer;
 ///
@@ -13,6 +13,7 @@ class GTweenStep;
 class RunningTween {
 public:
     RunningTween() = default;
+    ~RunningTween() { stop(); }
     RunningTween(const RunningTween&) = delete;
     RunningTween& operator=(const RunningTween&) = delete;
     RunningTween& operator=(GTweenStep* step);

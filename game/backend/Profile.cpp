@@ -1,5 +1,6 @@
 #include "game/backend/Profile.h"
 #include "base/Clock.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
@@ -137,13 +138,9 @@ std::optional<std::string> Profile::getConfigCustomValue(const std::string& load
     return values[name].toText();
 }
 
-bool Profile::isSkinAvailable(const std::string& skinId) const {
-    return std::find(_availableSkins.begin(), _availableSkins.end(), skinId) != _availableSkins.end();
-}
+bool Profile::isSkinAvailable(const std::string& skinId) const { return contains(_availableSkins, skinId); }
 
-bool Profile::isQuestFinished(int questId) const {
-    return std::find(finishedQuests.begin(), finishedQuests.end(), questId) != finishedQuests.end();
-}
+bool Profile::isQuestFinished(int questId) const { return contains(finishedQuests, questId); }
 
 bool Profile::isQuestActive(int questId, int step) const {
     for (const Dynamic& quest : readList(_mainXml["quests_a"]))

@@ -121,7 +121,6 @@ void GameManagers::init(Core* p_core) {
         week && !week->getInfoArr().empty())
         p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
                                                          week->time_finish);
-    getMysteryBoxManager()->refreshOffer();
     _onManagersInitialized.dispatch();
 }
 

@@ -47,7 +47,7 @@ void SlideController::setStartIndex(double index, const Callback<>& onComplete, 
 
     const char* axis = _mode == MODE_VERTICAL ? "anchorY" : "anchorX";
     double position = _mode == MODE_VERTICAL ? _parentContainer->getAnchorY() : _parentContainer->getAnchorX();
-    if (_move) _move->abort();
+    _move.stop();
     _isAutoScrolling = _wasAutoScroll = true;
     if (immediatly) {
         if (_mode == MODE_VERTICAL) _parentContainer->setAnchorY(target);
@@ -80,7 +80,7 @@ DragController* SlideController::onMouseDown_handler(int wrapperMin, int wrapper
 }
 
 void SlideController::dispose_protected() {
-    if (_move) _move->abort();
+    _move.stop();
     _scrollingElements.clear();
     _parentContainer = nullptr;
     _invalidateCallback = {};

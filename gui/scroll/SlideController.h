@@ -1,9 +1,9 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "engine/tween/RunningTween.h"
 #include <vector>
 
 class DragController;
-class GTweenStep;
 class GUIElement;
 
 /// Scrolls a row of cards of one size with just enough elements to fill the window: each takes the place and the data of
@@ -45,5 +45,5 @@ private:
     Callback<int, int> _indexesChangedCallback;
     int _cardSize, _dataLength, _mode, _offset, _max_offset, _scrollIndex = 0;
     bool _isAutoScrolling = false, _wasAutoScroll = false;
-    WeakRef<GTweenStep> _move;
+    RunningTween _move;
 };

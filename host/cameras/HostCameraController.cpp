@@ -107,7 +107,6 @@ void HostCameraController::onZoomGesture_handler(const std::vector<HostTouch>& t
         setZoom(_mineCameraNextZoomOffset, true);
     } else {
         _gestureZoomingInProgress = true;
-        if (_gestureStep) _gestureStep->abort();
         _gestureStep = GTween::delay(GESTURE_ECHO, bind(this, &HostCameraController::cancelGestureZoomInProgress));
     }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/device/HostDevice.h"
 
@@ -36,5 +37,6 @@ private:
     double _diffPrev = 0;                                  // between the fingers, a step ago
     bool _gestureZoomEnabled = false, _gestureZoomingInProgress = false;
     double _normalizedViewRatio = 1, _zoomToSave = 0;
-    WeakRef<GTweenStep> _gestureStep, _saveStep;
+    WeakRef<GTweenStep> _saveStep;
+    RunningTween _gestureStep;
 };

@@ -1,11 +1,11 @@
 #include "host/storage/HostPreferences.h"
 #include "base/Dynamic.h"
+#include "base/Lists.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include "host/storage/SecretBox.h"
-#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -22,9 +22,7 @@ std::string path(const char* name) { return GFileSystem::storageDirectory + "/" 
 
 } // namespace
 
-bool HostPreferences::isSecret(const std::string& key) {
-    return std::find(SECRETS.begin(), SECRETS.end(), key) != SECRETS.end();
-}
+bool HostPreferences::isSecret(const std::string& key) { return contains(SECRETS, key); }
 
 void HostPreferences::load() {
     if (loaded) return;

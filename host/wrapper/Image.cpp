@@ -1,4 +1,5 @@
 #include "host/wrapper/Image.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
@@ -37,9 +38,7 @@ namespace {
 constexpr const char* MISSING_SPRITE = "shop_bg_white";
 constexpr double TINT = 1.2;
 
-template<class C> void addOnce(std::vector<C>& list, const C& callback) {
-    if (std::find(list.begin(), list.end(), callback) == list.end()) list.push_back(callback);
-}
+template<class C> void addOnce(std::vector<C>& list, const C& callback) { addUnique(list, callback); }
 
 int byte(double channel) { return int(channel * 255) & 255; }
 

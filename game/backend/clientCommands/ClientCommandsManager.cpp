@@ -1,9 +1,9 @@
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "base/Class.h"
+#include "base/Lists.h"
 #include "client/log/MurroError.h"
 #include "game/backend/IBackendCore.h"
 #include "game/backend/JsonValues.h"
-#include <algorithm>
 
 namespace {
 constexpr std::pair<const char*, const char*> COMMANDS[] = {
@@ -43,7 +43,7 @@ void ClientCommandsManager::processStack() {
         MurroError::info("processing command name: " + name);
         auto found = _commandsMap.find(name);
         if (found != _commandsMap.end()) found->second->process(command["data"]);
-        else if (std::find(_ignoredCommands.begin(), _ignoredCommands.end(), name) == _ignoredCommands.end())
+        else if (!contains(_ignoredCommands, name))
             MurroError::info("ClientCommandsManager.process: Unknown client command: '" + name + "'");
     }
     _stack.clear();

@@ -1,4 +1,5 @@
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
@@ -51,8 +52,7 @@ void DefinitionLoaderCSVBaseClass::setUrl(const std::string& id, const std::stri
 }
 
 void DefinitionLoaderCSVBaseClass::addSubmoduleFile(DefinitionLoaderCSVBaseClass* loader, const std::string& name) {
-    if (std::find(_submodulesToLoad.begin(), _submodulesToLoad.end(), Ref(loader)) == _submodulesToLoad.end())
-        _submodulesToLoad.push_back(loader);
+    if (!contains(_submodulesToLoad, Ref(loader))) _submodulesToLoad.push_back(loader);
     loader->setUrl(name + ".quarn", "quarn/" + name + ".quarn");
 }
 
@@ -171,9 +171,7 @@ void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
         setupColumns();
     } else {
         auto missing = [](const std::vector<std::string>& some, const std::vector<std::string>& all) {
-            return std::find_if(some.begin(), some.end(), [&](const auto& column) {
-                return std::find(all.begin(), all.end(), column) == all.end();
-            });
+            return std::find_if(some.begin(), some.end(), [&](const auto& column) { return !contains(all, column); });
         };
         auto lacking = missing(_columns, table.columns), unknown = missing(table.columns, _columns);
         if (lacking != _columns.end() || unknown != table.columns.end()) {

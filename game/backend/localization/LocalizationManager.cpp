@@ -1,4 +1,5 @@
 #include "game/backend/localization/LocalizationManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -89,8 +90,7 @@ std::string LocalizationManager::setLang(const std::string& p_value) {
     std::string lang = toUpperCase(p_value.substr(0, p_value.find('-')));
     static const std::map<std::string, std::string> OURS = {{"CS", "CZ"}, {"DA", "DK"}, {"SV", "SE"}, {"EL", "GR"}};
     if (auto ours = OURS.find(lang); ours != OURS.end()) lang = ours->second;
-    if (std::find(AVAILABLE_LANGS.begin(), AVAILABLE_LANGS.end(), lang) == AVAILABLE_LANGS.end())
-        lang = AVAILABLE_LANGS[0];
+    if (!contains(AVAILABLE_LANGS, lang)) lang = AVAILABLE_LANGS[0];
     _lang = lang;
     PersistentStorageService::instance().setString("settings_lang", lang);
     return lang;

@@ -1,4 +1,5 @@
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/Config.h"
@@ -12,7 +13,6 @@
 #include "game/backend/loaders/csv_loaders/IdfaPopupLoaderCSV.h"
 #include "host/services/IAtTrackingExtension.h"
 #include "host/services/StaticNativeExtension.h"
-#include <algorithm>
 
 static const Register<AppTrackingTransparencyPopupManager> registered("AppTrackingTransparencyPopupManager");
 
@@ -138,7 +138,7 @@ void AppTrackingTransparencyPopupManager::displayPopup(bool alwaysOnTop, const C
 
 void AppTrackingTransparencyPopupManager::addDisplayPopupCallback(const Callback<>& callback) {
     auto& list = _displayPopupCallbacks;
-    if (callback && std::find(list.begin(), list.end(), callback) == list.end()) list.push_back(callback);
+    if (callback) addUnique(list, callback);
 }
 
 void AppTrackingTransparencyPopupManager::executeDisplayPopupCallbacks() {

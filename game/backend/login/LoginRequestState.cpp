@@ -71,15 +71,9 @@ void LoginRequestState::end() {
     disposeRetryTween();
 }
 
-void LoginRequestState::disposeTimeoutTween() {
-    if (_timeoutTween) _timeoutTween->abort();
-    _timeoutTween = nullptr;
-}
+void LoginRequestState::disposeTimeoutTween() { _timeoutTween.stop(); }
 
-void LoginRequestState::disposeRetryTween() {
-    if (_retryTween) _retryTween->abort();
-    _retryTween = nullptr;
-}
+void LoginRequestState::disposeRetryTween() { _retryTween.stop(); }
 
 void LoginRequestState::onDispose() {
     disposeTimeoutTween();

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Callback.h"
+#include "engine/tween/RunningTween.h"
 
 class DataManager;
-class GTweenStep;
 class IBackendCore;
 
 /// One attempt to log in: up to four tries, each with a time limit, and growing pauses after lost connections.
@@ -32,5 +32,5 @@ private:
     Callback<> _loginConnectCallback;
     int _loginRetryCount = 0;                      // failures of this attempt
     bool _listenersInitialized = false, _requesting = false;
-    WeakRef<GTweenStep> _timeoutTween, _retryTween;
+    RunningTween _timeoutTween, _retryTween;
 };

@@ -1,4 +1,5 @@
 #include "game/media/assets/AssetManager.h"
+#include "base/Lists.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUISkinManager.h"
@@ -8,7 +9,6 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/AssetsPreloader.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include <algorithm>
 #include <exception>
 
 namespace {
@@ -140,9 +140,7 @@ void AssetManager::loadAssets(const std::vector<Asset*>& assets, const Callback<
     };
     std::vector<Ref<Asset>> waiting;
     for (Asset* asset : assets)
-        if (asset && !asset->isLoaded() && !asset->isDisposed() &&
-            std::find(waiting.begin(), waiting.end(), asset) == waiting.end())
-            waiting.push_back(asset);
+        if (asset && !asset->isLoaded() && !asset->isDisposed() && !contains(waiting, asset)) waiting.push_back(asset);
     *left += int(waiting.size());
     for (const Ref<Asset>& asset : waiting) {
         auto once = std::make_shared<bool>(false);

@@ -67,6 +67,10 @@ void AssetSkin::assetEnded(Asset*) {
     _customLoadingIconGUIElement = nullptr;
     stopWaiting();
     showTexture(_asset ? _asset->getTexture() : nullptr);
+    if (!_asset || !_asset->isFailed()) return;
+    _asset->onLoaded.addOnce(bind(this, [this, missing = _asset](Asset*) {     // it may still come
+        if (missing == _asset) showTexture(missing->getTexture());
+    }));
 }
 
 void AssetSkin::showTexture(GTexture* texture) {

@@ -1,11 +1,11 @@
 #include "game/media/assets/AssetsPreloader.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/storage/LocalStorageService.h"
-#include <algorithm>
 
 IMineGraphics* IMineGraphics::instance = nullptr;
 bool AssetsPreloader::disabled = false;
@@ -23,7 +23,7 @@ std::vector<Dynamic> listOf(const Dynamic& holder, const char* group, const char
 
 void AssetsPreloader::preloadMine(int p_mineId) {
     if (!p_mineId || disabled || _minesPreloaded.contains(p_mineId)) return;
-    if (std::find(_minesToPreload.begin(), _minesToPreload.end(), p_mineId) != _minesToPreload.end()) return;
+    if (contains(_minesToPreload, p_mineId)) return;
     MurroError::info("[AssetsPreloader] mine start: " + formatNumber(p_mineId));
     _minesToPreload.push_back(p_mineId);
     loadNext();
@@ -51,8 +51,7 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
     IMineGraphics& mine = *IMineGraphics::instance;
     std::vector<std::string> graphics, skins, sounds;
     auto add = [](std::vector<std::string>& list, const std::string& name) {
-        if (!name.empty() && name != "null" && name != "{}" && std::find(list.begin(), list.end(), name) == list.end())
-            list.push_back(name);
+        if (!name.empty() && name != "null" && name != "{}" && !contains(list, name)) list.push_back(name);
     };
     auto idOf = [](const Dynamic& text) { return ReflectUtil::stringToIntDef(text.toText(), 0); };
     for (const Dynamic& background : listOf(floor, "backgrounds", "background")) {
@@ -91,8 +90,7 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
 }
 
 void AssetsPreloader::addToLoad(const std::string& id) {
-    if (_assetsLoaded.contains(id) || std::find(_assetsToLoad.begin(), _assetsToLoad.end(), id) != _assetsToLoad.end())
-        return;
+    if (_assetsLoaded.contains(id) || contains(_assetsToLoad, id)) return;
     if (!LocalStorageService::assets()->hasOnLocal(id) && !LocalStorageService::hasEmbedded(id))
         _assetsToLoad.push_back(id);
 }

@@ -221,6 +221,18 @@ TEST_F(Assets, ASkinWaitsForItsPicture) {
     EXPECT_EQ(element->getAnchorY(), 0);
     EXPECT_EQ(skin->getScaleX(), 0.5);
     EXPECT_EQ(element->getFinalHeight(), 25);
+
+    Ref<ScreenAssetWrapper> screen = make<ScreenAssetWrapper>(nullptr, "screen");
+    ImageAsset* late = screen->createAsset("late");
+    skin->attachAsset(late, 100);
+    screen->loadAssets();
+    for (size_t i = 1; i < 6; ++i, settle(17)) http->answer(i, "", 500);
+    EXPECT_FALSE(skin->getTexture());
+    ASSERT_EQ(http->sent.size(), 7u) << "after a while it is asked for again";
+    http->answer(6, picture(200, 100));
+    settle();
+    EXPECT_EQ(element->getFinalHeight(), 50);
+    screen->dispose();
     element->dispose();
 }
 

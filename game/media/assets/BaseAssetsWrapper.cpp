@@ -65,11 +65,21 @@ void BaseAssetsWrapper::loadAsset(ImageAsset* asset) {
     asset->load();
 }
 
+/// After a time without network the pictures still come to who waits in front of them.
 void BaseAssetsWrapper::assetEnded(Asset* asset) {
+    constexpr double PAUSE = 15; // seconds
     asset->onLoaded.remove(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.remove(bind(this, &BaseAssetsWrapper::assetEnded));
     if (asset->isLoaded()) keep(dynamic_cast<ImageAsset*>(asset));
-    else if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
+    else if (asset->isFailed()) {
+        MurroError::info(asset->getId() + " load failed!");
+        GTween::delay(PAUSE, bind(this, [this, missing = WeakRef<Asset>(asset)] {
+                          if (!missing || missing->isLoaded()) return;
+                          missing->onLoaded.addOnce(
+                              bind(this, [this](Asset* late) { keep(dynamic_cast<ImageAsset*>(late)); }));
+                          missing->load();
+                      }));
+    }
     if (--_assetsLoadingCnt == 0) onAssetsLoaded.dispatch();
 }
 

@@ -1,4 +1,5 @@
 #include "game/media/assets/DownloadManager.h"
+#include "base/Lists.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include <algorithm>
@@ -10,9 +11,7 @@ constexpr double BUDGET = 3000;   // milliseconds, counted in the slow steps of 
 int DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS() { return SystemUtil::instance().isWeakDevice() ? 1 : 5; }
 
 void DownloadManager::downloadAsset(Asset* asset, const Callback<Asset*>& onLoaded) {
-    if (!asset || asset->isLoaded() || asset->isLoading() ||
-        std::find(_waitingAssets.begin(), _waitingAssets.end(), asset) != _waitingAssets.end())
-        return;
+    if (!asset || asset->isLoaded() || asset->isLoading() || contains(_waitingAssets, asset)) return;
     _waitingAssets.push_back(asset);
     asset->onLoaded.addOnce(bind(this, &DownloadManager::ended));
     asset->onFailed.addOnce(bind(this, &DownloadManager::ended));

@@ -1,4 +1,5 @@
 #include "game/media/sound/MusicController.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "engine/GDebug.h"
@@ -18,7 +19,7 @@ void MusicController::play() {
 bool MusicController::checkActiveTrackTheme() const {
     auto theme = _musicTheme.find(_activeTheme);
     if (!_activeTrack || theme == _musicTheme.end()) return false;
-    return std::find(theme->second.begin(), theme->second.end(), _activeTrack->getId()) != theme->second.end();
+    return contains(theme->second, _activeTrack->getId());
 }
 
 std::string MusicController::getRandomMusicId() const {
@@ -42,8 +43,7 @@ void MusicController::onMusicLoaded(Asset* asset) {
     auto* track = dynamic_cast<SoundAsset*>(asset);
     if (isDisposed() || !track || !track->isLoaded()) return;
     auto theme = _musicTheme.find(_activeTheme);
-    if (theme == _musicTheme.end() ||
-        std::find(theme->second.begin(), theme->second.end(), track->getId()) == theme->second.end())
+    if (theme == _musicTheme.end() || !contains(theme->second, track->getId()))
         return;                                            // it took so long that other music is wanted by now
     stop();
     _activeTrack = track;
@@ -78,9 +78,8 @@ void MusicController::addTheme(int key, const std::vector<std::string>& musicIds
 bool MusicController::hasSameThemesAtTrack(int key, const std::vector<std::string>& musicIds) const {
     auto theme = _musicTheme.find(key);
     if (theme == _musicTheme.end() || theme->second.size() != musicIds.size()) return false;
-    return std::all_of(musicIds.begin(), musicIds.end(), [&](const std::string& id) {
-        return std::find(theme->second.begin(), theme->second.end(), id) != theme->second.end();
-    });
+    return std::all_of(musicIds.begin(), musicIds.end(),
+                       [&](const std::string& id) { return contains(theme->second, id); });
 }
 
 bool MusicController::isPlayingTrack(int key) const {

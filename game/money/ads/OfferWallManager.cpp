@@ -1,4 +1,5 @@
 #include "game/money/ads/OfferWallManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/Config.h"
@@ -34,8 +35,7 @@ static PersistentStorageService& settings() { return PersistentStorageService::i
 static IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
 
 bool OfferWallPromotion::isDisplayingNpcForCategory(int categoryId) const {
-    return std::find(offer_wall_npc_categories.begin(), offer_wall_npc_categories.end(), categoryId) !=
-           offer_wall_npc_categories.end();
+    return contains(offer_wall_npc_categories, categoryId);
 }
 
 OfferWallManager::OfferWallManager() : _offerWallNpcManager(make<OfferWallNpcManager>()) {}
@@ -73,9 +73,7 @@ void OfferWallManager::loadInstances(const std::string& provider) {
     OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
     for (int id : table.getKeys()) {
         const std::vector<std::string>& providers = table.getProviders(id);
-        if (table.getFinish(id) < ServerTime::now() ||
-            std::find(providers.begin(), providers.end(), provider) == providers.end())
-            continue;
+        if (table.getFinish(id) < ServerTime::now() || !contains(providers, provider)) continue;
         _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id),
                               table.getDisplayedCoefficient(id)});
     }

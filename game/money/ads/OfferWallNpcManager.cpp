@@ -34,14 +34,8 @@ void OfferWallNpcManager::evaluateOfferWallNpc() {
     if (!level->areDataReceived()) return;
     int until = evaluateShowOfferWallNpc(level->getPriceLevel());
     if (until < 1) return setNpc(0);
-    if (_timer) _timer->abort();
-    if (int left = until - ServerTime::now(); left >= 1)
-        _timer = GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
-}
-
-void OfferWallNpcManager::onDispose() {
-    if (_timer) _timer->abort();
-    Object::onDispose();
+    int left = until - ServerTime::now();
+    _timer = left < 1 ? nullptr : GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
 }
 
 int OfferWallNpcManager::getMyOfferWallNpcCategory(int priceLevel) const {

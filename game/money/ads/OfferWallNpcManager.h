@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 
 class Core;
-class GTweenStep;
 class OfferWallManager;
 
 /// Who comes to the camp for the offer wall, and until when. During a promotion that names him he stays for all of it;
@@ -15,9 +15,6 @@ public:
     int getOfferWallNpc() const { return _offerwallNpc; }  // 0: nobody
     GCallback0 onOfferwallNpcChanged;
 
-protected:
-    void onDispose() override;
-
 private:
     int evaluateShowOfferWallNpc(int priceLevel);          // the end of the visit; 0: there is none
     int getMyOfferWallNpcCategory(int priceLevel) const;
@@ -29,7 +26,7 @@ private:
     void onPlacementReady(const std::string& placement);
     void evaluateOfferWallNpcIntParameter(int) { evaluateOfferWallNpc(); }
     WeakRef<Core> _core;
-    WeakRef<GTweenStep> _timer;
+    RunningTween _timer;
     WeakRef<OfferWallManager> _offerWallManager;
     bool _listensToPriceLevel = false;                     // its manager is made after this one
     int _offerwallNpc = 0, _offerWallNpcCategory = -1;     // a person; a row of their table

@@ -3,7 +3,6 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 bool OnlineCheckController::isOnline() {
@@ -27,7 +26,7 @@ void OnlineCheckController::callPing() {
 }
 
 void OnlineCheckController::pingResponse() {
-    GameHelper::disposeTween(_pingTimeoutActuator);
+    _pingTimeoutActuator.stop();
     if (!std::exchange(_pingStartTimestamp, 0)) return;    // too late
     _pingResponseTimeStamp = ServerTime::now();
     decide(true);
@@ -42,9 +41,4 @@ void OnlineCheckController::decide(bool online) {
                             onOffline = std::exchange(_offlineCallbacks, {});
     std::vector<Callback<>>& told = online ? onOnline : onOffline;
     for (size_t i = told.size(); i-- > 0;) told[i]();
-}
-
-void OnlineCheckController::onDispose() {
-    GameHelper::disposeTween(_pingTimeoutActuator);
-    Object::onDispose();
 }

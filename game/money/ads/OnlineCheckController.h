@@ -1,9 +1,9 @@
 #pragma once
 #include "base/Callback.h"
+#include "engine/tween/RunningTween.h"
 #include <vector>
 
 class DataManager;
-class GTweenStep;
 
 /// Tells whether the server can be reached: it has answered lately, or it answers a question now.
 class OnlineCheckController : public Object {
@@ -14,16 +14,13 @@ public:
     /// One of the two is called: at once, or when that is clear.
     void checkOnlineStatus(const Callback<>& onOnline, const Callback<>& onOffline);
 
-protected:
-    void onDispose() override;
-
 private:
     void callPing();
     void pingResponse();
     void pingTimeout();
     void decide(bool online);
     WeakRef<DataManager> _dataManager;
-    WeakRef<GTweenStep> _pingTimeoutActuator;
+    RunningTween _pingTimeoutActuator;
     std::vector<Callback<>> _onlineCallbacks, _offlineCallbacks;
     int _pingResponseTimeStamp = 0, _pingStartTimestamp = 0;       // 0: nobody waits for an answer
 };

@@ -1,4 +1,5 @@
 #include "game/money/ads/VideoBonus.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
@@ -35,7 +36,7 @@ VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& 
 bool VideoBonus::opensFilms(int quest) const {
     auto isOtherDone = [&](int id) { return id > 0 && id != quest && INpcQuests::instance->isQuestFinished(id); };
     const std::vector<int>&all = _definition->reqQuests, &any = _definition->reqOr;
-    return std::ranges::count(all, quest) || (std::ranges::count(any, quest) && std::ranges::none_of(any, isOtherDone));
+    return contains(all, quest) || (contains(any, quest) && std::ranges::none_of(any, isOtherDone));
 }
 
 std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, ScreenAssetWrapper& assets) {

@@ -1,4 +1,5 @@
 #include "game/money/payments/GemProductBehaviour.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/tween/GTween.h"
@@ -61,8 +62,7 @@ void GemProductBehaviour::EvaluateGemAmounts() {
     std::vector<int> onSale =
         getCore()->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale()->getInfoByPriceCategory(
             getCore()->getGameManagers()->getPriceLevelManager()->getPriceLevel());
-    if (std::find(onSale.begin(), onSale.end(), _paymentStruct.def_id) != onSale.end())
-        _bonusGems = table.getMobileBonusGems(_paymentStruct.def_id);
+    if (contains(onSale, _paymentStruct.def_id)) _bonusGems = table.getMobileBonusGems(_paymentStruct.def_id);
 }
 
 /// The badge of a sale takes the place of the ribbons.
@@ -80,7 +80,6 @@ void GemProductBehaviour::Refresh() {
 }
 
 void GemProductBehaviour::RefreshGemSaleCountdown() {
-    GameHelper::disposeTween(_refreshGemSaleStep);
     if (!_bonusGems) return;
     int left = GetGemSalePromotionRemainingTime();
     if (left < 1) {
@@ -89,10 +88,4 @@ void GemProductBehaviour::RefreshGemSaleCountdown() {
     }
     GemSaleCountdownText->setText(LocalizationManager::formatTime(left));
     _refreshGemSaleStep = GTween::delay(1, bind(this, &GemProductBehaviour::RefreshGemSaleCountdown));
-}
-
-void GemProductBehaviour::OnDestroy() {
-    GameHelper::disposeTween(_refreshGemSaleStep);
-    _clickCallback.removeAll();
-    MurroBehaviour::OnDestroy();
 }

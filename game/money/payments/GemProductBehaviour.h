@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/money/payments/PaymentStruct.h"
 #include "game/screens/templates/MurroBehaviour.h"
 
-class GTweenStep;
 class RectTransform;
 class Text;
 
@@ -21,9 +21,6 @@ public:
     GCallback1<const PaymentStruct&>& GetClickCallback() { return _clickCallback; }
     void OnBuyClicked() { _clickCallback.dispatch(_paymentStruct); }   // templates name it
 
-protected:
-    void OnDestroy() override;
-
 private:
     void EvaluateGemAmounts();
     void Refresh();
@@ -34,5 +31,5 @@ private:
     int _gems = 0, _bonusGems = 0;
     bool _isBest = false, _isPopular = false;
     GCallback1<const PaymentStruct&> _clickCallback;
-    WeakRef<GTweenStep> _refreshGemSaleStep;
+    RunningTween _refreshGemSaleStep;
 };

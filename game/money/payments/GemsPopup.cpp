@@ -1,4 +1,5 @@
 #include "game/money/payments/GemsPopup.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/Config.h"
@@ -178,8 +179,7 @@ void GemsPopup::refresh() {
     }
     if (isNew) body->setAnchorX(getOverhang() / 2);
     for (size_t i = 0; i < products.size(); ++i)
-        fillCard(*_cards[i], products[i],
-                 std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
+        fillCard(*_cards[i], products[i], contains(onSale, products[i].product.def_id));
 }
 
 // The row: it begins with the cheapest
@@ -243,9 +243,7 @@ void GemSalePopup::show_protected() {
 std::vector<GemsPopup::PricedProduct> GemSalePopup::getProducts() {
     std::vector<PricedProduct> products = GemsPopup::getProducts();
     std::vector<int> ids = getSaleIds();
-    std::erase_if(products, [&](const PricedProduct& product) {
-        return std::find(ids.begin(), ids.end(), product.product.def_id) == ids.end();
-    });
+    std::erase_if(products, [&](const PricedProduct& product) { return !contains(ids, product.product.def_id); });
     return products;
 }
 

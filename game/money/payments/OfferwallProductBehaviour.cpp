@@ -6,7 +6,6 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/OfferWallManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
@@ -38,7 +37,6 @@ void OfferwallProductBehaviour::RefreshOfferwall() {
 }
 
 void OfferwallProductBehaviour::RefreshPromotionCountdown() {
-    GameHelper::disposeTween(_refreshPromotionStep);
     const OfferWallManager* wall = getCore()->getGameManagers()->getOfferWallManager();
     int left = wall->getCurrentPromotion() ? wall->getPromotionRemainingTime() : 0;
     for (RectTransform* part : {CountDownHolder.get(), PromotionBadgeHolder.get(), PromotionDescHolder.get()})
@@ -47,10 +45,4 @@ void OfferwallProductBehaviour::RefreshPromotionCountdown() {
     if (left < 1) return;
     CountDownText->setText(LocalizationManager::formatTime(left));
     _refreshPromotionStep = GTween::delay(1, bind(this, &OfferwallProductBehaviour::RefreshPromotionCountdown));
-}
-
-void OfferwallProductBehaviour::OnDestroy() {
-    GameHelper::disposeTween(_refreshPromotionStep);
-    _clickCallback.removeAll();
-    MurroBehaviour::OnDestroy();
 }

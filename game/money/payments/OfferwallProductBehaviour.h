@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/MurroBehaviour.h"
 
-class GTweenStep;
 class RectTransform;
 class Text;
 
@@ -16,11 +16,8 @@ public:
     GCallback0& GetClickCallback() { return _clickCallback; }
     void OnOfferwallClicked() { _clickCallback.dispatch(); }           // templates name it
 
-protected:
-    void OnDestroy() override;
-
 private:
     void RefreshPromotionCountdown();
     GCallback0 _clickCallback;
-    WeakRef<GTweenStep> _refreshPromotionStep;
+    RunningTween _refreshPromotionStep;
 };

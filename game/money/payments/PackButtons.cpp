@@ -1,4 +1,5 @@
 // The buttons that lead to packs: those that share an icon share a button, and a page of the popup each.
+#include "base/Lists.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -40,8 +41,7 @@ std::vector<HudButton::Entry> getGroups(Core& core) {
     for (const auto& [icon, all] : core.getPackManager()->getPacksMap()) {
         IPackManager::Packs packs = packsOf(core, group);
         if (int left = getLowestRemainingTime(packs); left > 0 && !hasMaxBought(core, packs))
-            groups.push_back({group,
-                              std::ranges::count(EMBEDDED_PACK_ICONS, icon) ? icon : "graphics/gui/packs/icons/" + icon,
+            groups.push_back({group, contains(EMBEDDED_PACK_ICONS, icon) ? icon : "graphics/gui/packs/icons/" + icon,
                               LocalizationManager::formatTime(left)});
         ++group;
     }

@@ -1,4 +1,5 @@
 #include "game/money/payments/PackManagerServerApi.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "engine/tween/GTween.h"
@@ -53,8 +54,7 @@ void PackManagerServerApi::serverApiActivePack_completed(const Dynamic& reply) {
         int id = readInt(record["def_id"]);
         if (!id) continue;
         double viewed = record["viewed"].toDouble();
-        if (viewed == 0 && std::find(_packsViewed.begin(), _packsViewed.end(), id) == _packsViewed.end())
-            seenFirst.push_back(id);
+        if (viewed == 0 && !contains(_packsViewed, id)) seenFirst.push_back(id);
         int duration = table->getDuration(id),
             left = viewed == 0 ? duration : truncToInt(viewed + duration - ServerTime::getTimestamp());
         if (left <= 0) continue;
@@ -69,9 +69,7 @@ void PackManagerServerApi::serverApiActivePack_completed(const Dynamic& reply) {
     if (haveActivePacks()) _onEvaluatePack.dispatch(_activePacks, table);
 }
 
-void PackManagerServerApi::addPackViewed(int id) {
-    if (std::find(_packsViewed.begin(), _packsViewed.end(), id) == _packsViewed.end()) _packsViewed.push_back(id);
-}
+void PackManagerServerApi::addPackViewed(int id) { addUnique(_packsViewed, id); }
 
 void PackManagerServerApi::addPackBought(int id) {
     ++_packsBought[id];
@@ -124,7 +122,6 @@ void PackManagerServerApi::refreshMap() {
         int left = pack.getRemainingTime();
         next = next ? std::min(next, left) : left;
     }
-    if (_packsMapRefreshTweenStep) _packsMapRefreshTweenStep->abort();
     _packsMapRefreshTweenStep = next ? GTween::delay(next, bind(this, &PackManagerServerApi::refreshMap)) : nullptr;
     if (isShorter) _packsMapChangedSignal.dispatch();
 }
@@ -132,6 +129,5 @@ void PackManagerServerApi::refreshMap() {
 void PackManagerServerApi::dispose_protected() {
     _onEvaluatePack.removeAll();
     _packsMapChangedSignal.removeAll();
-    if (_packsMapRefreshTweenStep) _packsMapRefreshTweenStep->abort();
     AbstractGameObject::dispose_protected();
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/money/payments/IPackManager.h"
 
 class DataManager;
-class GTweenStep;
 class LoadersManager;
 class ServerApi;
 
@@ -45,6 +45,6 @@ private:
     std::vector<int> _packsViewed;
     event::Signal2<const Packs&, PacksLoaderCSV*> _onEvaluatePack;
     GCallback0 _packsMapChangedSignal;
-    WeakRef<GTweenStep> _packsMapRefreshTweenStep;
+    RunningTween _packsMapRefreshTweenStep;
     std::map<std::string, Packs> _packsMap;
 };

@@ -1,4 +1,5 @@
 #include "game/money/payments/PackOffers.h"
+#include "base/Lists.h"
 #include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -64,7 +65,7 @@ void PackOffers::showNewPacks() {
     bool isGoodMoment = _core.getActiveScreen() == ScreenType::CAMP_UPPER || _core.isTutorialFinished();
     if (!_was_fetch || !isGoodMoment || !std::exchange(_isNewPack, false)) return;
     const PackDef* pack = _core.getPackManager()->getPackWithHighestDefId();
-    if (!pack || std::find(_packs_shown.begin(), _packs_shown.end(), pack->id) != _packs_shown.end()) return;
+    if (!pack || contains(_packs_shown, pack->id)) return;
     int id = pack->id;
     _packs_shown.push_back(id);
     _core.getPopupManager()->showPackPopup(PackDef::toDynamic(_core.getPackManager()->getPacksWithDefId(id)), {}, id);

@@ -1,4 +1,5 @@
 #include "game/money/payments/PaymentManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "billing/IInAppPurchaseService.h"
@@ -37,12 +38,8 @@ private:
     std::string _playerId, _countryCode;
 };
 
-template<class T> bool has(const std::vector<T>& list, const T& value) {
-    return std::find(list.begin(), list.end(), value) != list.end();
-}
-
 void addOnce(std::vector<std::string>& list, const std::string& text) {
-    if (!text.empty() && !has(list, text)) list.push_back(text);
+    if (!text.empty()) addUnique(list, text);
 }
 
 const PaymentStruct* findProduct(const std::vector<PaymentStruct>& products, int defId) {
@@ -179,7 +176,6 @@ void PaymentManager::onFetchFailure_handler(const std::string& errorMessage) {
 
 /// The store delivers again what was paid and not confirmed there, such as a purchase that a restart interrupted.
 void PaymentManager::restore() {
-    if (_restoreTweenStep) _restoreTweenStep->abort();
     _restoreTweenStep = GTween::delay(_restoreDelay, bind(this, &PaymentManager::restoreNow));
     _restoreDelay = std::min(2 * _restoreDelay, LONGEST_RESTORE_DELAY);
 }
@@ -196,7 +192,7 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         return false;
     }
     // Paid, and not granted yet. Gems can be bought again, all else is sold once.
-    if (product.product_type != PaymentStruct::PRODUCT_TYPE_GEM && has(_notProcessed, product.reference_id))
+    if (product.product_type != PaymentStruct::PRODUCT_TYPE_GEM && contains(_notProcessed, product.reference_id))
         return false;
     if (Config::isEmulator()) {
         markProcessing(product);
@@ -309,7 +305,7 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
                                 "onPingPaymentCompleted product " + storeId + " consumed but not in present in array!");
     }
     _paymentPinger->getFailed().remove(bind(this, &PaymentManager::onPingPaymentFailed));
-    if (has(split(confirmedIds, ","), _processingPurchase)) resetProcessing();
+    if (contains(split(confirmedIds, ","), _processingPurchase)) resetProcessing();
     if (_processingPurchase.empty()) resetPackBuyTimestamp();
     _purchaseCompleted.dispatch(confirmedIds);
     if (!confirmedIds.empty() && !_unConsumedProducts.empty()) pingPayment();  // another was paid meanwhile
@@ -318,7 +314,7 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
 /// It stays with the store, which delivers it again in a while, or at the next start.
 void PaymentManager::onPingPaymentFailed() {
     // Its answer may still come, and then counts. While the store's dialog is open it was about an older one.
-    bool isExpected = has(_unConsumedProducts, getStoreIdFromProductDefId(_processingPurchase));
+    bool isExpected = contains(_unConsumedProducts, getStoreIdFromProductDefId(_processingPurchase));
     if (isExpected) _processingPurchase.clear();
     restore();
     if (isExpected) _purchasePingPaymentFailed.dispatch();
@@ -379,6 +375,5 @@ void PaymentManager::dispose_protected() {
         _inAppPurchaseService->dispose();
     }
     _paymentPinger->dispose();
-    if (_restoreTweenStep) _restoreTweenStep->abort();
     AbstractGameObject::dispose_protected();
 }

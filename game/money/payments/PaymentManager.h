@@ -1,6 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/money/payments/IPackManager.h"
 #include "game/money/payments/PaymentStruct.h"
 #include <climits>
@@ -8,7 +9,6 @@
 #include <string>
 #include <vector>
 
-class GTweenStep;
 class IInAppPurchaseService;
 class PaymentPinger;
 class ProductsLoaderCSV;
@@ -115,7 +115,7 @@ private:
     Ref<PaymentPinger> _paymentPinger;
     static constexpr double RESTORE_DELAY = 5; // seconds
     double _restoreDelay = RESTORE_DELAY;
-    WeakRef<GTweenStep> _restoreTweenStep;
+    RunningTween _restoreTweenStep;
     std::vector<std::string> _storeIds; // each once
     // store id by reference id, of everything that was ever for sale
     std::map<std::string, std::string> _soldAs;

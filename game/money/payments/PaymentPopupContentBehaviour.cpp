@@ -45,7 +45,7 @@ void PaymentPopupContentBehaviour::ShowGems(int amount) {
 
 void PaymentPopupContentBehaviour::ShowLoading() {
     setShown(LoadingImage);
-    if (!_loadingRotationTween) RotateLoading();
+    if (!_loadingRotationTween.isRunning()) RotateLoading();
 }
 
 void PaymentPopupContentBehaviour::RotateLoading() {
@@ -58,8 +58,7 @@ void PaymentPopupContentBehaviour::RotateLoading() {
 
 void PaymentPopupContentBehaviour::HideLoading() {
     setShown(LoadingImage, false);
-    GameHelper::disposeTween(_loadingRotationTween);
-    _loadingRotationTween = nullptr;
+    _loadingRotationTween.stop();
 }
 
 void PaymentPopupContentBehaviour::GiveGems() {
@@ -71,9 +70,4 @@ void PaymentPopupContentBehaviour::GiveGems() {
             ->setAnimateDropEndOnly(true)
             ->showAtElementPosition(ContinueButton->GetGUIElement());
     });
-}
-
-void PaymentPopupContentBehaviour::OnDestroy() {
-    GameHelper::disposeTween(_loadingRotationTween);
-    MurroBehaviour::OnDestroy();
 }

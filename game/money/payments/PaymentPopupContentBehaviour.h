@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/MurroBehaviour.h"
 
-class GTweenStep;
 class RectTransform;
 class Text;
 
@@ -25,11 +25,8 @@ public:
     /// Gems that were paid for fly to their counter and are his.
     void GiveGems();
 
-protected:
-    void OnDestroy() override;
-
 private:
     void RotateLoading();
-    WeakRef<GTweenStep> _loadingRotationTween;
+    RunningTween _loadingRotationTween;
     GCallback0 _onCloseCallback;
 };

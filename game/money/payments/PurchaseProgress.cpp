@@ -1,4 +1,5 @@
 #include "game/money/payments/PurchaseProgress.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -37,7 +38,7 @@ PurchaseProgress::State PurchaseProgress::findState() {
 
 bool PurchaseProgress::isFollowing(const std::string& confirmedIds) const {
     bool isWaiting = _state != STATE_DEFAULT && _state != STATE_WAITING_FOR_OTHER_PAYMENT;
-    return isWaiting && !_purchase.empty() && std::ranges::count(split(confirmedIds, ","), _purchase);
+    return isWaiting && !_purchase.empty() && contains(split(confirmedIds, ","), _purchase);
 }
 
 bool PurchaseProgress::canLeave() const {

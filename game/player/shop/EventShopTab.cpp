@@ -29,6 +29,12 @@ void EventShopTab::Start() {
     getAssetsWrapper()->loadAssets();
 }
 
+/// A question about gems may still be open: it is over with the shop.
+void EventShopTab::OnDestroy() {
+    if (_shopkeeper) _shopkeeper->dispose();
+    TabBehaviour::OnDestroy();
+}
+
 void EventShopTab::Show() {
     TabBehaviour::Show();
     DWHEvents::sendShopOpened(getShopType(), "");

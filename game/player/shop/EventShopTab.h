@@ -17,6 +17,7 @@ public:
 
 protected:
     void Start() override;
+    void OnDestroy() override;
     virtual int getEventId() const = 0;
     virtual SalesPlace getPlace() const { return SalesPlace::EVENT_SHOP; }
     virtual const char* getShopType() const = 0;           // for the statistics

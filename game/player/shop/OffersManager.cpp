@@ -1,4 +1,5 @@
 #include "game/player/shop/OffersManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/backend/ServerTime.h"
@@ -20,7 +21,7 @@ std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLo
     for (int id : offers.getKeys()) {
         if (!(offers.getStart(id) < now && now < offers.getEnd(id)) || offers.getHide(id)) continue;
         const std::vector<int>& regions = offers.getRegions(id);
-        if (!regions.empty() && std::find(regions.begin(), regions.end(), lastRegion) == regions.end()) continue;
+        if (!regions.empty() && !contains(regions, lastRegion)) continue;
         SaleItemStruct offer{.sale_id = id,
                              .order_id = offers.getOrderId(id),
                              .sale_type = offers.getType(id),

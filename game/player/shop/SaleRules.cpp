@@ -1,4 +1,5 @@
 #include "game/player/shop/SaleRules.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -90,7 +91,7 @@ std::vector<SaleItemStruct> SaleRules::chooseLevels(const std::vector<SaleItemSt
             continue;
         }
         if (sale.sale_type == ItemType::EXTENSION && isLimitReached(sale)) {
-            if (std::find(owned.begin(), owned.end(), sale.sale_object_id) != owned.end()) continue;
+            if (contains(owned, sale.sale_object_id)) continue;
             owned.push_back(sale.sale_object_id);
         }
         chosen.push_back(sale);

@@ -1,4 +1,5 @@
 #include "game/player/shop/ShopScreen.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
@@ -65,8 +66,7 @@ void ShopScreen::showStart() {
         std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
     else if (isHungry && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
-    if (std::find(tabs.begin(), tabs.end(), wanted) == tabs.end())
-        wanted = std::find(tabs.begin(), tabs.end(), getActiveTab()) != tabs.end() ? getActiveTab() : tabs.front();
+    if (!contains(tabs, wanted)) wanted = contains(tabs, getActiveTab()) ? getActiveTab() : tabs.front();
     showCards("assets/shop/shop_prototype.xml", tabs, wanted);
     refreshFilters();
 }
@@ -180,7 +180,7 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     }
     static const std::vector<std::string> extras = {ItemType::MATERIAL, ItemType::EXTENSION, ItemType::EXTRA,
                                                     ItemType::TOKEN, ItemType::PASSIVE_EFFECT_EXTENSION};
-    return (tab == TAB_EXTRAS || isNews) && std::ranges::count(extras, type);
+    return (tab == TAB_EXTRAS || isNews) && contains(extras, type);
 }
 
 bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {

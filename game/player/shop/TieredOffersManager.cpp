@@ -1,4 +1,5 @@
 #include "game/player/shop/TieredOffersManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
@@ -9,8 +10,6 @@
 #include "game/backend/loaders/csv_loaders/TieredOffersLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
-
-static bool has(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 void TieredOffersManager::readProfile(const Dynamic& profile) {
     _boughtTiers = readIntList(profile["bought_tiers"]);
@@ -29,7 +28,7 @@ void TieredOffersManager::revalidateOffers(Core& core) {
         const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(id);
         bool isBegun = std::any_of(tiers.begin(), tiers.end(),
                                    [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
-        if (isBegun || has(_viewedOffers, id)) _activeOfferId = id;
+        if (isBegun || contains(_viewedOffers, id)) _activeOfferId = id;
         if (!ofRegion && table.getRegionId(id) == region) ofRegion = id;
     }
     if (!_activeOfferId) _activeOfferId = ofRegion;
@@ -46,7 +45,7 @@ int TieredOffersManager::getActiveOfferId() const {
     return ServerTime::getTimestamp() <= _tieredOfferFinishTime ? _activeOfferId : 0;
 }
 
-bool TieredOffersManager::isBought(int tierId) const { return has(_boughtTiers, tierId); }
+bool TieredOffersManager::isBought(int tierId) const { return contains(_boughtTiers, tierId); }
 
 bool TieredOffersManager::isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const {
     const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(offerId);
@@ -69,7 +68,7 @@ void TieredOffersManager::buyOffer(const TieredOfferTierStruct& tier) {
 }
 
 void TieredOffersManager::viewOffer(int offerId) {
-    if (has(_viewedOffers, offerId)) return;
+    if (contains(_viewedOffers, offerId)) return;
     _viewedOffers.push_back(offerId);
     _dataManager->viewTieredOffer(offerId);
 }

@@ -13,6 +13,15 @@ class ScreenAssetWrapper;
 /// A task on a screen: what is to be done, how far it is, and its tokens, which fly to their counter when it is handed in.
 /// Each kind of task adds what else it brings, and what can be done with it.
 class TaskCard : public Object {
+public:
+    /// As many cards as there are tasks; `makeCard` makes a new one.
+    template<class Card, class Make>
+    static void showAll(std::vector<Ref<Card>>& cards, const std::vector<TaskDef>& tasks, const Make& makeCard) {
+        for (; cards.size() > tasks.size(); cards.pop_back()) cards.back()->dispose();
+        while (cards.size() < tasks.size()) cards.push_back(makeCard());
+        for (size_t i = 0; i < tasks.size(); ++i) cards[i]->setData(tasks[i]);
+    }
+
 protected:
     TaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget,
              const std::string& prototype);

@@ -83,7 +83,7 @@ AchievementLevels levelsOf(int achievement) {
 // A milestone
 
 void BuilderEventMilestoneBehaviour::SetReached(bool reached, bool withAnimation) {
-    if (_actuator) _actuator->abort();
+    _actuator.stop();
     BgImage->setColor(reached && !withAnimation ? LIT : GREY);
     if (!reached || !withAnimation) return;
     _actuator = GTween::delay(0.3, bind(this, [this] {
@@ -95,7 +95,7 @@ void BuilderEventMilestoneBehaviour::SetReached(bool reached, bool withAnimation
 }
 
 void BuilderEventMilestoneBehaviour::OnDestroy() {
-    if (_actuator) _actuator->abort();
+    _actuator.stop();
     MurroBehaviour::OnDestroy();
 }
 
@@ -267,7 +267,7 @@ void BuilderEventMeTabBehaviour::refreshTicket(int index, bool doAnimations) {
     setShown(ticket.OrangeButton, canFind);
     setShown(ticket.BlueButton, hasTicket);
     setShown(GlowImage, hasTicket || canFind);
-    if (!_alphaActuator) AnimateAlpha(true);
+    if (!_alphaActuator.isRunning()) AnimateAlpha(true);
     ticket.ToolTipText->setText(LocalizationManager::trans(HINTS[mine.level < LAST_LEVEL ? mine.level : 0]));
     ticket.MaterialText->setText(formatNumber(CalculateProgress().total));
 }
@@ -306,8 +306,6 @@ void BuilderEventMeTabBehaviour::OnDonateClicked() {
     if (!events().exchangeContractMaterial(_globalContract->def_id, region().change_stack)) return;
     RefreshTexts();
     fly();
-    for (WeakRef<GTweenStep>* pending : {&_refreshAchievementActuator, &_donateActuator})
-        if (*pending) (*pending)->abort();
     _refreshAchievementActuator = GTween::delay(FLIGHT, bind(this, [this] { RefreshScrollPart(false, true); }));
     // His place is asked for once, when he has stopped giving.
     _donateActuator = GTween::delay(QUIET, bind(this, [] { events().refreshGlobalContractStats(); }));
@@ -375,8 +373,7 @@ void BuilderEventMeTabBehaviour::OnToolTipCloseClicked() {
 }
 
 void BuilderEventMeTabBehaviour::OnParentClosed() {
-    for (WeakRef<GTweenStep>* running : {&_donateActuator, &_refreshAchievementActuator, &_alphaActuator})
-        if (*running) (*running)->abort();
+    for (RunningTween* running : {&_donateActuator, &_refreshAchievementActuator, &_alphaActuator}) running->stop();
     if (_globalContract)
         _globalContract->onMyDonatePercentInTop.remove(bind(this, &BuilderEventMeTabBehaviour::RefreshMyMedal));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 #include <functional>
@@ -28,7 +29,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    WeakRef<GTweenStep> _actuator;
+    RunningTween _actuator;
 };
 
 /// What the player gives, a stack at a time: what he has, what he gets, how far he came and how he compares with others.
@@ -83,5 +84,5 @@ private:
     Ref<GlobalContract> _globalContract; // it may end meanwhile
     std::vector<std::vector<WeakRef<BuilderEventMilestoneBehaviour>>> _milestones; // of each level
     WeakRef<BuilderEventMilestoneBehaviour> _ticketMilestoneBehaviour;
-    WeakRef<GTweenStep> _donateActuator, _refreshAchievementActuator, _alphaActuator;
+    RunningTween _donateActuator, _refreshAchievementActuator, _alphaActuator;
 };

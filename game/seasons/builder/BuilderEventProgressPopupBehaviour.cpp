@@ -20,10 +20,7 @@ void BuilderEventProgressPopupBehaviour::Start() {
     _tabsController->Start(1, {LocalizationManager::trans("GUI3844"), LocalizationManager::trans("GUI3845")});
 }
 
-void BuilderEventProgressPopupBehaviour::keepOpen(double seconds) {
-    if (_backDisableActuator) _backDisableActuator->abort();
-    _backDisableActuator = GTween::delay(seconds, bind(this, [this] { _backDisableActuator = nullptr; }));
-}
+void BuilderEventProgressPopupBehaviour::keepOpen(double seconds) { _backDisableActuator = GTween::delay(seconds, {}); }
 
 bool BuilderEventProgressPopupBehaviour::close() {
     if (!CanClose()) return false;

@@ -1,8 +1,7 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/templates/Tabs.h"
-
-class GTweenStep;
 
 /// What the player gives for the contract, and how far the regions are: a page each.
 class BuilderEventProgressPopupBehaviour : public HostPopupBehaviour, public TemplateTabs {
@@ -12,7 +11,7 @@ public:
 
     bool isWithoutScroll() const { return _openProperties["WithoutScroll"].toBool(); }
     bool close();                                          // false: it has to stay
-    bool CanClose() const override { return !_backDisableActuator; }
+    bool CanClose() const override { return !_backDisableActuator.isRunning(); }
     void Update2PerSecond(double deltaMs) override;
     void RefreshNotch() override;
     void Hide() override;
@@ -23,5 +22,5 @@ protected:
 
 private:
     Ref<TabsController> _tabsController;
-    WeakRef<GTweenStep> _backDisableActuator;
+    RunningTween _backDisableActuator;
 };

@@ -110,8 +110,7 @@ void BuilderEventScreenBehaviour::CreateCharacterSpine() {
 }
 
 void BuilderEventScreenBehaviour::SetEventData() {
-    if (_glassTween) _glassTween->abort();
-    if (_timeoutActuator) _timeoutActuator->abort();
+    for (RunningTween* running : {&_glassTween, &_timeoutActuator}) running->stop();
     LoadingPanel->getUiObject()->SetActive(false);
     GlobalContract* event = contract();
     if (!event) return;
@@ -223,7 +222,6 @@ bool BuilderEventScreenBehaviour::HandleSystemBackButton() {
 }
 
 void BuilderEventScreenBehaviour::Hide() {
-    for (WeakRef<GTweenStep>* running : {&_glassTween, &_timeoutActuator})
-        if (*running) (*running)->abort();
+    for (RunningTween* running : {&_glassTween, &_timeoutActuator}) running->stop();
     HostScreenBehaviour::Hide();
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/HostScreen.h"
 
 class CharacterSpineAnimation;
-class GTweenStep;
 class GlobalContract;
 class RectTransform;
 class Text;
@@ -58,5 +58,5 @@ private:
     GlobalContract* contract() const;                      // null: it is over
     int _eventId = 0; // also when it is over
     Ref<CharacterSpineAnimation> _characterSpine;
-    WeakRef<GTweenStep> _glassTween, _timeoutActuator;
+    RunningTween _glassTween, _timeoutActuator;
 };

@@ -80,7 +80,7 @@ void DailyTaskCard::showCooldown() {
     part("videoButton")->setVisible(isOffered && !isWatching);
     part("daily_task_sand_glass")->setVisible(isWatching);
     _sandGlass->setTurning(isWatching);
-    if (_timer) _timer->abort();
+    _timer.stop();
     int left = _task.getRemainingCooldownTime(
         ServerTime::now(), manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
     GameHelper::setTextModel(part("cooldown_text"), LocalizationManager::formatTime(std::max(0, left)));
@@ -135,7 +135,7 @@ void DailyTaskCard::claim() {
 }
 
 void DailyTaskCard::onDispose() {
-    if (_timer) _timer->abort();
+    _timer.stop();
     _sandGlass->dispose();
     if (_noFilm) _noFilm->dispose();
     TaskCard::onDispose();

@@ -1,9 +1,9 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/player/tasks/TaskCard.h"
 
 class DailyTasksManager;
 class FloatingTextElement;
-class GTweenStep;
 class SandGlass;
 
 /// One place of the daily tasks on their screen: what is to be done, how far it is, and the claim; after that the time until
@@ -26,7 +26,7 @@ private:
     void showVideo(); // ends the wait for the next task
     DailyTasksManager& manager() const;
 
-    WeakRef<GTweenStep> _timer;
+    RunningTween _timer;
     Ref<SandGlass> _sandGlass;
     bool _isWatching = false; // the film that ends this wait
     Ref<FloatingTextElement> _noFilm;

@@ -1,4 +1,5 @@
 #include "game/seasons/daily/DailyTasksManager.h"
+#include "base/Lists.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
@@ -134,9 +135,7 @@ double DailyTasksManager::getFill(int index) const {
 DailyTasksManager::RewardState DailyTasksManager::getRewardState(int index) const {
     const DailyTaskMainRewardDef& reward = _rewards[size_t(index)];
     if (_tokenAmount < reward.req_total_tokens) return RewardState::NOT_FINISHED;
-    return std::find(_claimedRewards.begin(), _claimedRewards.end(), reward.def_id) != _claimedRewards.end()
-               ? RewardState::CLAIMED
-               : RewardState::FINISHED;
+    return contains(_claimedRewards, reward.def_id) ? RewardState::CLAIMED : RewardState::FINISHED;
 }
 
 int DailyTasksManager::getFirstIndex(RewardState state) const {

@@ -69,15 +69,10 @@ void DailyTasksScreen::refresh() { invalidate(true); }
 void DailyTasksScreen::invalidate(bool animated) {
     if (!manager()->isRunning()) return;
     GameHelper::setTextModel(getGUIElement("token_amount_text"), std::to_string(manager()->getTokenAmount()));
-    std::vector<TaskDef> tasks = manager()->getTasksTaskManager()->getTasks();
-    while (_taskClips.size() > tasks.size()) {
-        _taskClips.back()->dispose();
-        _taskClips.pop_back();
-    }
-    while (_taskClips.size() < tasks.size())
-        _taskClips.push_back(make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
-                                                 getGUIElement("token_asset_flyout_target")));
-    for (size_t i = 0; i < tasks.size(); ++i) _taskClips[i]->setData(tasks[i]);
+    TaskCard::showAll(_taskClips, manager()->getTasksTaskManager()->getTasks(), [this] {
+        return make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
+                                   getGUIElement("token_asset_flyout_target"));
+    });
     _track->refresh(animated);
     _assetWrapper->loadAssets();
 }

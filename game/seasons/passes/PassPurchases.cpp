@@ -1,4 +1,5 @@
 #include "game/seasons/passes/PassPurchases.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -10,7 +11,6 @@
 #include "game/money/payments/PurchaseGrant.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -70,7 +70,7 @@ bool PassManager::isProcessingPurchase(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
     if (!product) return false;
     const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
-    return std::find(open.begin(), open.end(), product->reference_id) != open.end();
+    return contains(open, product->reference_id);
 }
 
 /// What he owns, or has just paid for, isn't sold again, and one that is over would be worth nothing.

@@ -184,7 +184,7 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
-    GameHelper::disposeTween(_delayActuator);
+    _delayActuator.stop();
     if (tower().isFinalRewardReady())
         _delayActuator = GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
 }

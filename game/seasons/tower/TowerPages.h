@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/player/shop/EventShopTab.h"
 #include "game/seasons/tower/TowerEventManager.h"
@@ -6,7 +7,6 @@
 
 class EventpassScreenController;
 class GMouseInput;
-class GTweenStep;
 class ObjectsPool;
 class RewardsListBehaviour;
 class ScrollView;
@@ -96,5 +96,5 @@ private:
     std::vector<Ref<TowerLeaderBoardData>> _itemsData;
     Ref<ObjectsPool> _itemsPool;
     int _myPosition = 0;
-    WeakRef<GTweenStep> _delayActuator;
+    RunningTween _delayActuator;
 };

@@ -46,8 +46,7 @@ void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
         getBuildline(line)->setVisible(std::abs(line - _activeBuildline) <= 1 || std::abs(line - p_buildline) <= 1);
     getGUIElement("lockedText")->setVisible(false);
     _activeBuildline = p_buildline;
-    for (WeakRef<GTweenStep>* tween : {&_scrollTween, &_infoTween})
-        if (*tween) (*tween)->abort();                     // two quick taps: only the last one counts
+    for (RunningTween* tween : {&_scrollTween, &_infoTween}) tween->stop(); // two quick taps: only the last one counts
 
     GUIElement* info = getGUIElement("infoTab");
     int top = FLOOR - truncToInt(getBuildline(p_buildline)->getAnchorY()) - getSize(p_buildline) * SLOT_WIDTH;

@@ -163,7 +163,7 @@ void CampLowerScreen::pauseScreen() {
 
 void CampLowerScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    if (!_refreshBuildingsStep)
+    if (!_refreshBuildingsStep.isRunning())
         _refreshBuildingsStep = GTween::delay(0.1, bind(this, &CampLowerScreen::refreshBuildings));
     if (!isSelectedCampBuilding()) return;
     _core->getBottomMenu()->hide();
@@ -195,8 +195,7 @@ void CampLowerScreen::disposeControls() {
 }
 
 void CampLowerScreen::disposeView() {
-    for (WeakRef<GTweenStep>* tween : {&_scrollTween, &_infoTween, &_refreshBuildingsStep})
-        if (*tween) (*tween)->abort();
+    for (RunningTween* tween : {&_scrollTween, &_infoTween, &_refreshBuildingsStep}) tween->stop();
     disposeControls();
     if (_assetWrapper) _assetWrapper->dispose();
 }
@@ -239,7 +238,7 @@ void CampLowerScreen::refreshBuildings() {
                         skin.region4="@region_badge_4" skin.region5="@region_badge_5" skin.region6="@region_badge_6" skin.region7="@region_badge_7" skin.region8="@region_badge_8"/>
              </element>
            </element>)");
-    _refreshBuildingsStep = nullptr;
+    _refreshBuildingsStep.stop();
     if (!_scroll) return;
     for (int line = 1; line <= BUILDLINES; ++line) {
         GUIElement* buildings = getPart(line, "buildings");

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/context/GBlendMode.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/SaleItemStruct.h"
 #include "game/screens/AbstractScreen.h"
@@ -12,7 +13,6 @@ class Button;
 class CampBuilding;
 class CampLowerScreenUIManager;
 class GMouseInput;
-class GTweenStep;
 class InventoryManager;
 class SideHUD;
 
@@ -165,7 +165,7 @@ private:
     Ref<SideHUD> _offers;
     double _sinceOffers = 0; // milliseconds since they were looked at
     int _activeBuildline = 1;
-    WeakRef<GTweenStep> _scrollTween, _infoTween, _refreshBuildingsStep;
+    RunningTween _scrollTween, _infoTween, _refreshBuildingsStep;
     double _storageRowAnchorY = 0, _regenRowAnchorY = 0; // where the rows of the info panel rest
     std::map<int, int> _bought_tile; // how many slots were cleared, by height
 

@@ -59,9 +59,9 @@ void CampUpperScreen::refreshMuseumNote() {
     bool waits =
         _core->getTreasureManager()->isWaitingConfirmation() || _core->getAchievementManager()->isWaitingConfirmation();
     note->setVisible(waits);
-    if (waits && !_museumRewardNoteTween) _museumRewardNoteTween = createNoteTween(note);
+    if (waits && !_museumRewardNoteTween.isRunning()) _museumRewardNoteTween = createNoteTween(note);
     if (waits) return;
-    GameHelper::disposeTween(std::exchange(_museumRewardNoteTween, nullptr));
+    _museumRewardNoteTween.stop();
     note->setAnchorY(NOTE_START_ANCHOR);
 }
 
@@ -72,7 +72,7 @@ void CampUpperScreen::refreshStoryPassVisibility() {
     if (!balloon) return;
     CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     balloon->setVisible(pass.active || pass.finished);
-    if (!balloon->isVisible()) return GameHelper::disposeTween(std::exchange(_balloonTween, nullptr));
+    if (!balloon->isVisible()) return _balloonTween.stop();
     createBallonTween();
     invalidateStoryPassProgress();
 }
@@ -80,7 +80,7 @@ void CampUpperScreen::refreshStoryPassVisibility() {
 void CampUpperScreen::createBallonTween() {
     constexpr double RISE = 30, TIME = 3;
     GUIElement* image = getGUIElement("storypassImage");
-    if (_balloonTween || !image) return;
+    if (_balloonTween.isRunning() || !image) return;
     double anchor = image->getAnchorY();
     _balloonTween = GTween::create(image, TIME)
                         ->name("start")
@@ -131,7 +131,6 @@ void CampUpperScreen::refreshWofVisibility() {
 void CampUpperScreen::onWofCooldown(int seconds) {
     constexpr int LONGEST = 17999;
     if (seconds < 1 || seconds > LONGEST) return;
-    GameHelper::disposeTween(_wofRefreshTimer);
     _wofRefreshTimer = GTween::delay(seconds + 1, bind(this, &CampUpperScreen::refreshWofVisibility));
 }
 
@@ -139,10 +138,10 @@ void CampUpperScreen::setWofNoteVisibility(bool visible) {
     GUIElement* note = getGUIElement("wofRewardNote");
     if (!note) return;
     note->setVisible(visible);
-    if (visible && _wofNoteTween) return;
+    if (visible && _wofNoteTween.isRunning()) return;
     note->setAnchorY(NOTE_START_ANCHOR);
     if (visible) _wofNoteTween = createNoteTween(note);
-    else GameHelper::disposeTween(std::exchange(_wofNoteTween, nullptr));
+    else _wofNoteTween.stop();
 }
 
 void CampUpperScreen::refreshDebrisDiscount() {

@@ -1,4 +1,5 @@
 // Who stands in the camp, and the hero who walks among them.
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "client/log/DWHEvents.h"
@@ -31,6 +32,7 @@
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/camp/OfferwallNpc.h"
 #include "game/world/hero/CaravanNpc.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
@@ -44,10 +46,6 @@ namespace {
 /// From the left of the design, in the order in which they are taken.
 constexpr int NPC_POSITIONS[] = {1710, 1410, 790, 490, 1560, 1260, 640, 340, 1860, 190, 2000, 50};
 constexpr double REACH = 60;                               // of a tap beside somebody
-
-template<class T> void addUnique(std::vector<T>& list, const T& value) {
-    if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
-}
 
 template<class T> void removeFirst(std::vector<T>& list, const T& value) {
     if (auto found = std::find(list.begin(), list.end(), value); found != list.end()) list.erase(found);
@@ -67,9 +65,7 @@ void CampUpperScreen::initNpcList() {
         for (int id : quests->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
 }
 
-bool CampUpperScreen::hasSpawnedNpc(int npcId) const {
-    return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end();
-}
+bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return contains(_npcIdList, npcId); }
 
 void CampUpperScreen::spawnNpc(int npcId) {
     _npcIdList.push_back(npcId);
@@ -130,8 +126,7 @@ const Class& CampUpperScreen::getNpcClass(int npcId) const {
     if (_core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller() == npcId)
         return Class::of<MaterialSellerNpc>();
     bool isOfferWall = CampGuest::ask(&CampGuest::getOfferWall).npcId == npcId;
-    const Class* offerWall = isOfferWall ? Class::find("OfferwallNpc") : nullptr;
-    return offerWall ? *offerWall : Class::of<Npc>();
+    return isOfferWall ? Class::of<OfferwallNpc>() : Class::of<Npc>();
 }
 
 Npc* CampUpperScreen::addNpc(int npcId, bool load) {
@@ -241,9 +236,7 @@ Npc* CampUpperScreen::goingToNpc(double x) const {
         if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
         for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {    // the one in front
             Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
-            if (npc && !npc->beingRemoved && npc->canTalk() &&
-                std::find(place.npcIds.begin(), place.npcIds.end(), npc->getId()) != place.npcIds.end())
-                return npc;
+            if (npc && !npc->beingRemoved && npc->canTalk() && contains(place.npcIds, npc->getId())) return npc;
         }
     }
     return nullptr;
@@ -256,7 +249,6 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
     if (npc) target = npc->getNode()->getX() + (npc->getNode()->getX() > x ? -BESIDE : BESIDE) * scale;
     _talkNpc = npc;
     if (target == x) return talkToNpc(npc);
-    GameHelper::disposeTween(_characterTween);
     _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))
                           ->to("x", target)
                           ->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
@@ -265,7 +257,6 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
 }
 
 void CampUpperScreen::moveComplete_handler() {
-    _characterTween = nullptr;
     _core->getSoundManager()->stopWalkSound();
     _characterSpine->setState(CharacterState::IDLE);
     talkToNpc(_talkNpc);

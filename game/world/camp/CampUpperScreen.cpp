@@ -248,8 +248,8 @@ void CampUpperScreen::hideStart() {
         while (!pulses->empty()) stopPulse(*pulses, pulses->begin()->first);
     if (_elevatorButton) _elevatorButton->dispose();
     _elevatorButton = nullptr;
-    for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween})
-        GameHelper::disposeTween(std::exchange(*tween, nullptr));
+    for (RunningTween* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween})
+        tween->stop();
     CampGuest::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     GameManagers* managers = _core ? _core->getGameManagers() : nullptr;
     if (managers)
@@ -272,8 +272,8 @@ void CampUpperScreen::hideStart() {
 void CampUpperScreen::pauseScreen() {
     AbstractScreen::pauseScreen();
     if (_core && _core->getSoundManager()) _core->getSoundManager()->stopWalkSound();
-    GameHelper::disposeTween(std::exchange(_characterTween, nullptr));
-    GameHelper::disposeTween(std::exchange(_museumRewardNoteTween, nullptr));
+    _characterTween.stop();
+    _museumRewardNoteTween.stop();
     if (_characterSpine) _characterSpine->setState(CharacterState::IDLE);
 }
 
@@ -288,7 +288,7 @@ void CampUpperScreen::unpauseScreen() {
 
 void CampUpperScreen::onDispose() {
     pauseScreen();
-    GameHelper::disposeTween(_wofRefreshTimer);
+    _wofRefreshTimer.stop();
     listenToQuests(false);
     if (_characterSpine) _characterSpine->dispose();
     AbstractScreen::onDispose();

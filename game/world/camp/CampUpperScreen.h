@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/AbstractScreen.h"
 #include <map>
 #include <string>
@@ -147,14 +148,15 @@ private:
     static constexpr double HERO = 2.2, HERO_ON_PHONES = 3.63; // his scale
     int getGround() const;
     bool _isPhone = false; // people are larger there
-    WeakRef<GTweenStep> _characterTween;
+    RunningTween _characterTween;
 
     WeakRef<GUI> _uiButtons; // over people and hero
     WeakRef<GUIElement> _prototypeInstanceButtons;
     Ref<Button> _elevatorButton;
     bool _elevatorDisabled = false, _listensToQuests = false;
     Pulses _productionTween, _addonSpawnTween;
-    WeakRef<GTweenStep> _museumRewardNoteTween, _wofNoteTween, _balloonTween, _wofRefreshTimer;
+    RunningTween _museumRewardNoteTween, _wofNoteTween, _balloonTween;
+    RunningTween _wofRefreshTimer;
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
     int _timerPopup = 0; // milliseconds; 0: nothing waits

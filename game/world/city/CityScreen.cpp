@@ -1,4 +1,5 @@
 #include "game/world/city/CityScreen.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
@@ -143,26 +144,48 @@ void CityScreen::loadPictures(const Dynamic& reply) {
 void CityScreen::placePictures() {
     if (isDisposed() || !_core || isHidden()) return;
     for (const Ref<GPrototype>& element : _layout->children) {
-        auto picture = _pictures.find(element->get("texture"));
-        auto* asset = picture == _pictures.end() ? nullptr : dynamic_cast<BitmapAsset*>(picture->second);
-        if (!asset || !asset->getTexture()) {
-            MurroError::warning("CityScreen.cityAssetsLoaded_textureCreated",
-                                "cant add sprite to scene: " + element->get("texture"));
-            continue;
-        }
+        std::string name = element->get("texture");
+        if (!_pictures.contains(name)) continue;
         auto value = [&](const char* property, const char* usual) {
             return Dynamic(element->get(property, usual)).toDouble();
         };
-        auto* sprite = GNode::createWithComponent<GSprite>("picture");
-        sprite->setTexture(asset->getTexture());
+        auto* sprite = GNode::createWithComponent<GSprite>(name);
         GNode* node = sprite->getNode();
         node->setPosition(value("x", "0") - 512, value("y", "0") - 384);
         node->setScale(value("scaleX", "1"), value("scaleY", "1"));
         node->setMouseEnabled(true);
+        node->setVisible(false);                           // until it has its picture
         _scene->addChild(node);
     }
+    showPictures();
     setupPathFinding();
     loadPeople();
+}
+
+/// One that didn't come is asked for again as long as he is here.
+void CityScreen::showPictures() {
+    if (isDisposed() || !_core || isHidden()) return;
+    std::vector<Asset*> missing;
+    for (int i = 0; i < _scene->getChildCount(); ++i) {
+        GNode* node = _scene->getChildAt(i);
+        auto* sprite = node->getComponent<GSprite>();
+        auto picture = _pictures.find(node->getName());
+        if (!sprite || sprite->getTexture() || picture == _pictures.end()) continue;
+        auto* asset = dynamic_cast<BitmapAsset*>(picture->second);
+        if (asset && asset->getTexture()) {
+            sprite->setTexture(asset->getTexture());
+            node->setVisible(true);
+            continue;
+        }
+        MurroError::warning("CityScreen.cityAssetsLoaded_textureCreated",
+                            "cant add sprite to scene: " + node->getName());
+        missing.push_back(picture->second);
+    }
+    if (missing.empty()) return;
+    constexpr double PAUSE = 5;                            // seconds
+    _retry = GTween::delay(PAUSE, bind(this, [this, missing] {
+                               _core->getAssetManager()->loadAssets(missing, bind(this, &CityScreen::showPictures));
+                           }));
 }
 
 void CityScreen::loadPeople() {
@@ -171,7 +194,7 @@ void CityScreen::loadPeople() {
         if (person.isNull()) continue;
         const std::string& sound = addNpc(readInt(person["def_id"]), readInt(person["slot"]))->getMobileSoundAsset();
         SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound);
-        if (asset && std::find(sounds.begin(), sounds.end(), asset) == sounds.end()) sounds.push_back(asset);
+        if (asset) addUnique(sounds, asset);
     }
     if (sounds.empty() || !_core->getSoundManager()->isSoundOn()) finishInitialization();
     else _core->getSoundManager()->loadAssets(sounds, bind(this, &CityScreen::finishInitialization));
@@ -209,7 +232,8 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
+    _retry.stop();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;
@@ -240,7 +264,7 @@ void CityScreen::unpauseScreen() {
 }
 
 void CityScreen::onDispose() {
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
     GameHelper::disposeTween(_step);
     CameraDragManager::enabled = true;
     AbstractScreen::onDispose();

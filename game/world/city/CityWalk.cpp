@@ -218,7 +218,7 @@ void CityScreen::questMarkClicked(bool right) {
     Npc* npc = _marks[right] && _marks[right]->nearest_npc_id ? getNpc(_marks[right]->nearest_npc_id) : nullptr;
     if (!npc) return;
     CameraDragManager::enabled = false;
-    GameHelper::disposeTween(_pan);
+    _pan.stop();
     GRectangle bounds = getCityBounds();
     _pan = GTween::create(_core->getCityCamera()->getNode(), 1)
                ->to("x", std::clamp(npc->getNode()->getX(), bounds.left(), bounds.right()))

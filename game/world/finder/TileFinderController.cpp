@@ -1,4 +1,5 @@
 #include "game/world/finder/TileFinderController.h"
+#include "base/Lists.h"
 #include "game/backend/JsonValues.h"
 #include <algorithm>
 #include <climits>
@@ -36,7 +37,7 @@ std::vector<TileFinderController::Door> TileFinderController::doorsOf(ISearchabl
     auto add = [&](const char* key, const std::vector<int>& present, Type type) {
         for (const Dynamic& record : readList(floor.getMineJson()[key])) {
             int id = record["def_id"].toInt(), named = record["floor_id"].toInt(), toId = record["order_id"].toInt();
-            if (std::find(present.begin(), present.end(), id) == present.end()) continue;
+            if (!contains(present, id)) continue;
             auto known = _numbers.find(named);
             int next = here + (type == EXIT ? 1 : -1), toFloor = !named                    ? next
                                                                  : known == _numbers.end() ? 0

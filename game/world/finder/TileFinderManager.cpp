@@ -1,4 +1,5 @@
 #include "game/world/finder/TileFinderManager.h"
+#include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
@@ -17,9 +18,7 @@ void TileFinderManager::init(int speedupCost, int cooldown, int threshold) {
     _threshold = threshold;
 }
 
-bool TileFinderManager::wasActivatedInLocation(int locationId) const {
-    return std::find(_locations.begin(), _locations.end(), locationId) != _locations.end();
-}
+bool TileFinderManager::wasActivatedInLocation(int locationId) const { return contains(_locations, locationId); }
 
 void TileFinderManager::activateInLocation(int locationId) {
     if (!wasActivatedInLocation(locationId)) _locations.push_back(locationId);

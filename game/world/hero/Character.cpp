@@ -136,7 +136,7 @@ void Character::handleExit(MineTile* tile) {
     // what lay there he has had when he dug it
     tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, ItemType::MATERIAL, 1)};
     MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
-    _mineRenderer->loot_handler(tile, false);
+    floor().giveLoot(*tile);
     _mineRenderer->setInteractable(false);
     _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
                                    _mineRenderer->setInteractable(true);
@@ -254,7 +254,6 @@ void Character::press(int x, int y, int draggableId, DragType type, int heroX, i
 }
 
 void Character::stepFinished(int dx, int dy, int draggableId) {
-    _moveTween = nullptr;
     bool dragging = _draggingTo;
     DragType type = dragging ? _draggingType : DragType::NONE;
     press(mineX, mineY, 0, type, mineX, mineY);
@@ -308,15 +307,12 @@ void Character::clearPath() {
 }
 
 /// The server knows already that the lever is pulled.
-void Character::finishUse() {
-    if (Ref<GTweenStep> use = _useTween.get()) use->skip();
-}
+void Character::finishUse() { _useTween.finish(); }
 
 void Character::stopWalk() {
     finishUse();
-    GameHelper::disposeTween(_moveTween);
-    GameHelper::disposeTween(_exitTween); // he has left another way
-    _moveTween = _exitTween = nullptr;
+    _moveTween.stop();
+    _exitTween.stop(); // he has left another way
     clearPath();
     _targetTile = _draggingTo = _draggingFinal = nullptr;
     _inAction = _moving = false;
@@ -350,9 +346,7 @@ void Character::handleTarget() {
 }
 
 void Character::onDispose() {
-    GameHelper::disposeTween(_moveTween);
-    GameHelper::disposeTween(_useTween);
-    GameHelper::disposeTween(_exitTween);
+    for (RunningTween* tween : {&_moveTween, &_useTween, &_exitTween}) tween->stop();
     onStateChange.removeAll();
     if (_characterSpine) _characterSpine->dispose();
     GComponent::onDispose();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
+#include "engine/tween/RunningTween.h"
 #include "game/world/hero/CharacterState.h"
 #include "game/world/hero/DiggingQueue.h"
 #include "game/world/mine/MineTile.h"
@@ -10,7 +11,6 @@
 
 class CharacterSpineAnimation;
 class Core;
-class GTweenStep;
 class MineLoader;
 class MineRenderer;
 
@@ -125,5 +125,5 @@ private:
     DraggablePositions _draggingPositions;
     DragType _draggingType = DragType::NONE;
     Heading _draggingDirection = Heading::NONE;
-    WeakRef<GTweenStep> _moveTween, _useTween, _exitTween;
+    RunningTween _moveTween, _useTween, _exitTween;
 };

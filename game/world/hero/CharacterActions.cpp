@@ -56,7 +56,6 @@ void Character::useTile(MineTile* tile) {
 
 void Character::afterUse(MineTile* tile, bool wasActive) {
     _inAction = false;
-    _useTween = nullptr;
     if (!tile) return;
     if ((tile->beacon->beaconType == BeaconType::TWOWAY || !wasActive) &&
         floor().getScripts().isBeaconActive(tile->miscId) != wasActive)
@@ -228,7 +227,7 @@ void Character::talkToNpc(MineTile* tile) {
             int width = floor().getMineWidth(), row = npc->getMineIndex() / width, column = npc->getMineIndex() % width;
             if (npc->getPickChild()) _core->getDataManager()->pickChild(row, column, mineY, mineX);
             else _core->getDataManager()->pickNpc(row, column, mineY, mineX);
-            _mineRenderer->npcLoot_handler(tile);
+            floor().giveNpcLoot(*tile);
             tile->removeNpc(false);
             _mineRenderer->parsePossibleNpcsForQuest();
         } else {

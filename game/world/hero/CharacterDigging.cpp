@@ -115,7 +115,7 @@ void Character::afterBreak(MineTile* tile) {
 
     tile->tileStatus = MineTile::DUG;
     tile->updateWalkability();
-    _mineRenderer->loot_handler(tile, false);
+    floor().giveLoot(*tile);
     tile->updateRenderers();
     setState(CharacterState::IDLE);
     if (tile->beacon) tile->beacon->checkDigBeacon();

@@ -1,4 +1,5 @@
 #include "game/world/hero/DiggingQueue.h"
+#include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/world/mine/MineTile.h"
@@ -21,7 +22,7 @@ DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
     if (!tile.isWalkable() && !canWait && !tile.isNpc() && !tile.canMove() && !tile.canManipulate() && !tile.isHint())
         return DiggingQueueResult::Default;
     if (_diggingQueue.empty() && !canWait) return DiggingQueueResult::Default;
-    bool isQueued = std::find(_diggingQueue.begin(), _diggingQueue.end(), &tile) != _diggingQueue.end();
+    bool isQueued = contains(_diggingQueue, &tile);
     if (int(_diggingQueue.size()) < _maxQueue && tile.isVisible() && !isQueued) {
         _diggingQueue.push_back(&tile);
         tile.getView()->showDiggingQueueUISelected(int(_diggingQueue.size()) - 1, true);

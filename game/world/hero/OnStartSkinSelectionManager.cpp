@@ -36,7 +36,7 @@ void OnStartSkinSelectionManager::hide() {
 }
 
 void OnStartSkinSelectionManager::hideAllDialogs() {
-    GameHelper::disposeTween(_opening);
+    _opening.stop();
     if (_popups) _popups->hideAllDialogs();
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 
 class Core;
 class GNode;
-class GTweenStep;
 class PopupManager;
 
 /// A new player chooses his digger while the game loads. The device keeps the choice until the server is told.
@@ -32,7 +32,7 @@ protected:
 private:
     WeakRef<Core> _core;
     WeakRef<PopupManager> _popups;
-    WeakRef<GTweenStep> _opening;
+    RunningTween _opening;
     bool _hidden = true;
     int _selected = 0;
 };

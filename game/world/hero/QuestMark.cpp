@@ -107,11 +107,8 @@ void QuestMark::pulseArrow(double wait) {
 }
 
 void QuestMark::stopAnimation() {
-    if (_bobbing && getNode()) getNode()->setY(_y); // the next one begins there again
-    for (WeakRef<GTweenStep>* tween : {&_scaling, &_turning, &_bobbing, &_pointing}) {
-        GameHelper::disposeTween(*tween);
-        *tween = nullptr;
-    }
+    if (_bobbing.isRunning() && getNode()) getNode()->setY(_y); // the next one begins there again
+    for (RunningTween* tween : {&_scaling, &_turning, &_bobbing, &_pointing}) tween->stop();
 }
 
 void QuestMark::hide() {

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/components/GComponent.h"
+#include "engine/tween/RunningTween.h"
 #include <string>
 
 class GSprite;
 class GText;
-class GTweenStep;
 
 /// The bubble that shows where a quest goes on: over somebody's head, or at an edge of the city, with an arrow.
 class QuestMark : public GComponent {
@@ -29,6 +29,6 @@ private:
     void stopAnimation();
     WeakRef<GSprite> _background, _foreground, _arrow, _arrowCopy;
     WeakRef<GText> _text;
-    WeakRef<GTweenStep> _scaling, _turning, _bobbing, _pointing;
+    RunningTween _scaling, _turning, _bobbing, _pointing;
     double _y = 0; // where its owner has put it
 };

@@ -29,7 +29,7 @@ bool BeaconActionsManager::hasFocusOrFoceFocus() const {
 
 void BeaconActionsManager::start(bool ignoreDelay) {
     _ignoreDelay = ignoreDelay;
-    if (ignoreDelay) GameHelper::disposeTween(_timer);
+    if (ignoreDelay) _timer.stop();
     processAll();
 }
 
@@ -55,7 +55,7 @@ double BeaconActionsManager::getWait(const BeaconActionInstance& action) const {
 }
 
 void BeaconActionsManager::onDispose() {
-    GameHelper::disposeTween(_timer);
+    _timer.stop();
     _actions.clear();
     Object::onDispose();
 }

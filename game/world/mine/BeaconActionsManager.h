@@ -2,13 +2,12 @@
 #include "base/Dynamic.h"
 #include "client/signals/EventSignal.h"
 #include "engine/geom/GPoint.h"
+#include "engine/tween/RunningTween.h"
 #include <deque>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
-
-class GTweenStep;
 
 /// One step of a beacon's script.
 struct BeaconActionInstance {
@@ -41,6 +40,6 @@ private:
     void processAll();
     double getWait(const BeaconActionInstance& action) const;
     std::deque<BeaconActionInstance> _actions;
-    WeakRef<GTweenStep> _timer;
+    RunningTween _timer;
     bool _ignoreDelay = false;
 };

@@ -114,7 +114,7 @@ void BeaconScripts::actOn(MineTile& tile, BeaconActionsManager& script, const Be
     } else if (layer == "misc") changeMisc(tile, values);
     else if (layer == "drag" || layer == "drag_swap") changeDraggable(tile, values, layer == "drag");
     else if (layer == "npc") changeNpc(tile, values);
-    else if (layer == "loot") _floor.getRenderer()->loot_handler(&tile, true);
+    else if (layer == "loot") _floor.giveLoot(tile, true);
     else if (layer == "force_idle_text") tile.showNpcText();
 }
 

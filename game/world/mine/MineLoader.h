@@ -65,6 +65,9 @@ public:
     MineTile* getDraggableTile(int draggableId) const;
     MineTile* getTeleportTile(int teleportId) const;
     std::vector<Npc*> getNpc(int npcId) const;
+    /// He gets what lay there. A script that uncovers it gives no experience: nobody dug.
+    void giveLoot(const MineTile& tile, bool byScript = false);
+    void giveNpcLoot(const MineTile& tile); // what somebody has for him who found him
     void renewDigLoot(MineTile& tile); // after a change of its ground: experience for the energy that it takes now
     /// What the tables or the floor don't know is left out, and reported: the rest of the mine can be played.
     void leaveOut(const std::string& what) const;

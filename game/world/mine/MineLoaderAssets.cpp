@@ -1,4 +1,5 @@
 // Which pictures a floor needs. What the last one used too stays loaded.
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
@@ -67,10 +68,7 @@ void MineLoader::generateAssets() {
         want(createImageAsset(tables.getObjectMobileAsset(item->object_id, item->type), 0, 0, true, false));
 
     _staminaValues.clear();
-    auto addPrice = [&](int price) {
-        if (std::find(_staminaValues.begin(), _staminaValues.end(), price) == _staminaValues.end())
-            _staminaValues.push_back(price);
-    };
+    auto addPrice = [&](int price) { addUnique(_staminaValues, price); };
     for (const Ref<MineTile>& tile : _tileDefs) {
         for (const std::vector<Ref<Loot>>* list : {&tile->loot, &tile->npcLoot})
             for (const Ref<Loot>& loot : *list) want(loot->asset);

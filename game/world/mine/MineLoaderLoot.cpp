@@ -14,12 +14,16 @@
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/map/MapManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
 #include <algorithm>
 #include <cmath>
 
@@ -123,6 +127,55 @@ void MineLoader::renewDigLoot(MineTile& tile) {
     TilesLoaderCSV& kinds = *_core->getLoadersManager()->getTilesLoader();
     tile.eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(tile.getOriginalTileId(), 1));
     if (tile.eventPassXP > 0) tile.loot.push_back(make<Loot>(_core, this, 0, ItemType::EVENTPASS_XP, tile.eventPassXP));
+}
+
+// He gets it
+
+/// In a week of double loot, mines that renew give more.
+static double getDropFactor(const Core& core) {
+    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
+        SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
+    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0
+               ? week->coefficient
+               : 1;
+}
+
+void MineLoader::giveLoot(const MineTile& tile, bool byScript) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    InventoryManager& inventory = *_core->getInventoryManager();
+    const std::vector<Ref<Loot>> all = tile.loot; // what he gets may change what lies here
+    bool left = true;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Loot& loot = *all[i];
+        if (loot.isStaminaExp && byScript) continue;
+        ItemDef item{loot.id, loot.type, loot.getAmount(inventory.getLevel())};
+        if (item.type == ItemType::MATERIAL && !loot.dontDouble)
+            item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
+        // What the tile itself brings for a pass counts with the dig; a piece of a treasure, for the event of that.
+        if (!loot.isEventPassXP()) inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
+        else if (item.object_id)
+            inventory.collectReward(
+                "loot_handler", {item},
+                tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(item.object_id)));
+        if (!loot.isVisible()) continue;
+        bool isExperience = item.type == ItemType::SYSTEM && item.object_id == ItemId::SYSTEM_XP,
+             isCoins = item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_COIN;
+        _renderer->loot_handler(tile, all, i, item, isExperience || (left && !isCoins)); // each keeps to its side
+        left = !left;
+    }
+}
+
+void MineLoader::giveNpcLoot(const MineTile& tile) {
+    InventoryManager& inventory = *_core->getInventoryManager();
+    const std::vector<Ref<Loot>> all = tile.npcLoot;
+    bool left = false;
+    for (size_t i = 0; i < all.size(); ++i) {
+        ItemDef item{all[i]->id, all[i]->type, all[i]->getAmount(inventory.getLevel())};
+        inventory.addReward("npcLoot_handler", item.type, item.object_id, item.amount);
+        if (!all[i]->isVisible()) continue;
+        _renderer->loot_handler(tile, all, i, item, left);
+        left = !left;
+    }
 }
 
 // People

@@ -1,4 +1,5 @@
 // From the plan and the server's answer to tiles.
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
@@ -85,16 +86,14 @@ void MineLoader::parse() {
         addLootToTile();
         _floorMusic.clear();
         for (const std::string& music : split(text(plan, "music_asset"), ","))
-            if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end())
-                _floorMusic.push_back(music);
+            if (!music.empty()) addUnique(_floorMusic, music);
     } catch (const std::exception& error) {
         throw std::runtime_error("floor " + std::to_string(getFloorId()) + ", " + step + ": " + error.what());
     }
 }
 
 void MineLoader::addSound(const std::string& id) {
-    if (!id.empty() && std::find(_soundsToLoad.begin(), _soundsToLoad.end(), id) == _soundsToLoad.end())
-        _soundsToLoad.push_back(id);
+    if (!id.empty()) addUnique(_soundsToLoad, id);
 }
 
 std::string MineLoader::addFirstSound(const std::string& list) {

@@ -106,8 +106,9 @@ public:
     void addBeamEmitter(MineTile* tile);
 
     // Loot, texts, people
-    void loot_handler(MineTile* tile, bool beaconActivated);
-    void npcLoot_handler(MineTile* tile);
+    /// One of the things that were found there flies to its counter. `MineLoader::giveLoot` has given it to him.
+    void loot_handler(const MineTile& tile, const std::vector<Ref<Loot>>& all, size_t index, const ItemDef& item,
+                      bool left);
     void spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId = 1);
     void showArrow(MineTile* tile);
     void showFlyoutToken(MineTile* tile);

@@ -1,4 +1,5 @@
 // Digging, things that are moved, and light.
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
@@ -159,10 +160,7 @@ void MineRenderer::showDraggingTile(MineTile* from, MineTile* to, double seconds
 
 // Light
 
-void MineRenderer::addBeamEmitter(MineTile* tile) {
-    if (std::find(_beamEmitters.begin(), _beamEmitters.end(), tile) == _beamEmitters.end())
-        _beamEmitters.push_back(tile);
-}
+void MineRenderer::addBeamEmitter(MineTile* tile) { addUnique(_beamEmitters, tile); }
 
 void MineRenderer::refreshBeamEmitters() {
     if (_refreshingEmitters || !_rendering || !_mineLoader) return;
@@ -177,7 +175,7 @@ void MineRenderer::refreshBeamEmitters() {
     TilesLoaderCSV& tiles = *_core->getLoadersManager()->getTilesLoader();
     for (const WeakRef<MineTile>& sensor : std::vector(_beamSensors)) {
         if (!sensor) continue;
-        bool lit = std::find(hits.begin(), hits.end(), sensor.get()) != hits.end();
+        bool lit = contains(hits, sensor.get());
         sensor->beacon->checkSensorBeacon(
             lit && (sensor->tileStatus == MineTile::DUG || tiles.getTranslucent(sensor->getTileId()) == 1));
     }

@@ -6,24 +6,19 @@
 #include "engine/textures/GTexture.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/BaseSpine.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -31,7 +26,6 @@
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/AddonGClip.h"
 #include "game/world/hero/Npc.h"
-#include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
@@ -61,59 +55,11 @@ void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture
                                1.5, 1.5, item, target, true);
 }
 
-/// In a week of double loot, mines that renew give more.
-static double getDropFactor(Core& core) {
-    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
-        SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
-    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0
-               ? week->coefficient
-               : 1;
-}
-
-/// The event of the treasure that a piece belongs to.
-static int getEventOfArtifact(int id) {
-    LoadersManager& tables = *Core::instance->getLoadersManager();
-    return tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(id));
-}
-
-void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
-    InventoryManager& inventory = *_core->getInventoryManager();
-    bool left = true;
-    size_t index = 0;
-    for (const Ref<Loot>& loot : std::vector(tile->loot)) {
-        ++index;
-        if (loot->isStaminaExp && beaconActivated) continue;               // nobody dug
-        ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
-        if (item.type == ItemType::MATERIAL && !loot->dontDouble)
-            item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
-        // What the tile itself brings for a pass counts with the dig.
-        if (!loot->isEventPassXP()) inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
-        else if (item.object_id) inventory.collectReward("loot_handler", {item}, getEventOfArtifact(item.object_id));
-        if (!loot->isVisible()) continue;
-        // Experience and coins always keep to their sides.
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr,
-                  item.object_id == ItemId::SYSTEM_XP && item.type == ItemType::SYSTEM     ? true
-                  : item.object_id == ItemId::ITEM_COIN && item.type == ItemType::MATERIAL ? false
-                                                                                           : left,
-                  getDropHeight(tile->loot, index - 1));
-        left = !left;
-        if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
-    }
-}
-
-void MineRenderer::npcLoot_handler(MineTile* tile) {
-    bool left = false;
-    size_t index = 0;
-    for (const Ref<Loot>& loot : std::vector(tile->npcLoot)) {
-        ++index;
-        ItemDef item{loot->id, loot->type, loot->getAmount(_core->getInventoryManager()->getLevel())};
-        _core->getInventoryManager()->addReward("npcLoot_handler", item.type, item.object_id, item.amount);
-        if (!loot->isVisible()) continue;
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, left,
-                  getDropHeight(tile->npcLoot, index - 1));
-        left = !left;
-        if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
-    }
+void MineRenderer::loot_handler(const MineTile& tile, const std::vector<Ref<Loot>>& all, size_t index,
+                                const ItemDef& item, bool left) {
+    const Loot& loot = *all[index];
+    throwDrop(tile, item, loot.asset ? loot.asset->getTexture() : nullptr, left, getDropHeight(all, index));
+    if (loot.isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
 }
 
 /// At once if the picture is there; else it is fetched first.

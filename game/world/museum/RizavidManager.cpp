@@ -1,4 +1,5 @@
 #include "game/world/museum/RizavidManager.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -41,8 +42,7 @@ std::vector<RizavidStruct> RizavidManager::getRizavid(const std::string& region,
                      [](const RizavidStruct& a, const RizavidStruct& b) { return a.orderId < b.orderId; });
     int reached = 0;
     for (const RizavidStruct& god : gods)
-        if (std::find(finishedQuests.begin(), finishedQuests.end(), god.lastQuest) != finishedQuests.end())
-            reached = god.orderId;
+        if (contains(finishedQuests, god.lastQuest)) reached = god.orderId;
     for (RizavidStruct& god : gods) {
         god.isFinished = reached >= 1 && god.orderId <= reached;
         god.isCurrent = reached < 1 ? &god == &gods.front() : god.orderId == reached + 1;
@@ -80,7 +80,7 @@ void RizavidManager::addTablet(int itemId, bool initial) {
     if (initial) return;
     for (int god : table().getKeys()) {
         const std::vector<int>& pieces = table().getPieces(god);
-        if (std::find(pieces.begin(), pieces.end(), itemId) == pieces.end()) continue;
+        if (!contains(pieces, itemId)) continue;
         _lastTablet = god;
         return showPopup(god, itemId);
     }

@@ -56,6 +56,6 @@ void RizavidSpine::playAnimation(RizavidLoaderCSV& table, const InventoryManager
 }
 
 void RizavidSpine::dispose_protected() {
-    GameHelper::disposeTween(_reveal);
+    _reveal.stop();
     BaseSpine::dispose_protected();
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/media/spines/BaseSpine.h"
 #include <vector>
 
-class GTweenStep;
 class InventoryManager;
 class RizavidLoaderCSV;
 
@@ -22,5 +22,5 @@ protected:
 private:
     void refreshRizavidGraphicsFromStates();
     std::vector<bool> _rizavidStates;
-    WeakRef<GTweenStep> _reveal;
+    RunningTween _reveal;
 };

@@ -1,6 +1,6 @@
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "base/Lists.h"
 #include "base/Register.h"
-#include <algorithm>
 
 static const Register<QuestsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("QuestsLoaderCSV");
 
@@ -54,9 +54,7 @@ const std::vector<int>& QuestsLoaderCSV::getNextQuestIds(int id) {
         for (int quest : getKeys())
             for (const std::vector<int>& asked : {getReqQuest(quest), getReqOr(quest)})
                 for (int required : asked)
-                    if (std::vector<int>& next = _nextQuests[required];
-                        std::find(next.begin(), next.end(), quest) == next.end())
-                        next.push_back(quest);
+                    if (std::vector<int>& next = _nextQuests[required]; !contains(next, quest)) next.push_back(quest);
     return _nextQuests[id];
 }
 

@@ -1,7 +1,7 @@
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "base/Text.h"
-#include <algorithm>
 
 static const Register<SalesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("SalesLoaderCSV");
 static const Register<SalesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass>
@@ -21,7 +21,7 @@ std::vector<ItemDef> SalesLoaderCSV::getRequirements(int id) {
 
 bool SalesLoaderCSV::isForRegion(int id, int region) {
     std::vector<std::string> regions = split(getEventRegionId(id), ",");
-    return std::find(regions.begin(), regions.end(), std::to_string(region)) != regions.end();
+    return contains(regions, std::to_string(region));
 }
 
 int SalesLoaderCSV::getSaleIdWithMaterialPrice(int materialId, int region) {

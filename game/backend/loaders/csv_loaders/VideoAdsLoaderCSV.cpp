@@ -1,10 +1,10 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "game/backend/ServerTime.h"
-#include <algorithm>
 
 static const Register<VideoAdsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("VideoAdsLoaderCSV");
 
@@ -13,7 +13,7 @@ static const Register<VideoAdsLoaderCSV, DefinitionLoaderCSVBaseClass> registere
 bool VideoAdsRewardsDef::lists(const std::string& cell, int id) {
     if (cell == ALL || cell == NONE) return cell == ALL;
     std::vector<std::string> ids = split(cell, ",");
-    return std::find(ids.begin(), ids.end(), formatNumber(id)) != ids.end();
+    return contains(ids, formatNumber(id));
 }
 
 bool VideoAdsDef::isRunning() const { return start <= ServerTime::getTimestamp() && ServerTime::getTimestamp() < end; }

@@ -87,14 +87,10 @@ void TeamChestScreen::refreshTasks() {
     if (!_view) return;
     std::vector<TaskDef> tasks =
         manager().getTaskManager() ? manager().getTaskManager()->getTasks() : std::vector<TaskDef>();
-    while (_taskClips.size() > tasks.size()) {
-        _taskClips.back()->dispose();
-        _taskClips.pop_back();
-    }
-    while (_taskClips.size() < tasks.size())
-        _taskClips.push_back(make<TeamChestTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
-                                                     getGUIElement("map_token_target")));
-    for (size_t i = 0; i < tasks.size(); ++i) _taskClips[i]->setData(tasks[i]);
+    TaskCard::showAll(_taskClips, tasks, [this] {
+        return make<TeamChestTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
+                                       getGUIElement("map_token_target"));
+    });
     getGUIElement("no_tasks_text")->setModel(tasks.empty() ? LocalizationManager::trans("TCH012") : "");
     getGUIElement("map_token_text")->setModel(GameHelper::formatNumber(manager().getMapTokens()));
     _assetWrapper->loadAssets();

@@ -52,7 +52,7 @@ void LuckyCardsAnimation::play(const std::string& animation, bool loop, const Ca
 void LuckyCardsAnimation::animationEnded(int) { std::exchange(_then, {})(); }
 
 void LuckyCardsAnimation::after(double seconds, const Callback<>& step) {
-    GameHelper::disposeTween(_delay);
+    _delay.stop();
     if (seconds > 0) _delay = GTween::delay(seconds, step);
     else step();
 }
@@ -80,14 +80,13 @@ void LuckyCardsAnimation::reposition(int place) {
 
 void LuckyCardsAnimation::animateToPosition(int place, double seconds) {
     GPoint aim = getPlace(place);
-    GameHelper::disposeTween(_move);
     _move =
         GTween::create(_element, seconds)->to("anchorX", aim.x, GQuad::easeOut)->to("anchorY", aim.y, GQuad::easeOut);
 }
 
 void LuckyCardsAnimation::onDispose() {
-    GameHelper::disposeTween(_move);
-    GameHelper::disposeTween(_delay);
+    _move.stop();
+    _delay.stop();
     _then = {};
     _element->dispose();
     _spine->dispose();

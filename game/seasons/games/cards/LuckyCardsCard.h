@@ -1,12 +1,12 @@
 #pragma once
 #include "base/Callback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/RandomRewardItemDef.h"
 #include "game/money/ads/LuckyCardsController.h"
 #include <optional>
 
 class Core;
 class GMouseInput;
-class GTweenStep;
 class GUIElement;
 class ScreenAssetWrapper;
 class SpineExtended;
@@ -37,7 +37,7 @@ private:
     Ref<SpineExtended> _spine;
     LuckyCardsRarity _rarity;
     Callback<> _then;
-    WeakRef<GTweenStep> _move, _delay;
+    RunningTween _move, _delay;
 };
 
 /// The heap that shuffles itself.

@@ -129,7 +129,7 @@ void LuckyCardsCardSection::markSelectionAsFinished() {
 }
 
 void LuckyCardsCardSection::onDispose() {
-    GameHelper::disposeTween(_animateActuator);
+    _animateActuator.stop();
     for (const Ref<Card>& card : std::exchange(_cardItems, {})) card->dispose();
     if (_mainCard) _mainCard->dispose();
     onStateChanged.removeAll();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/seasons/games/cards/LuckyCardsCard.h"
 #include <vector>
 
@@ -40,6 +41,6 @@ private:
     std::vector<Ref<LuckyCardsCardItem>> _cardItems;
     Ref<LuckyCardsShuffleAnimation> _mainCard;
     std::optional<RandomRewardItemDef> _obtainedReward;
-    WeakRef<GTweenStep> _animateActuator;
+    RunningTween _animateActuator;
     bool _animatingSelect = false;
 };

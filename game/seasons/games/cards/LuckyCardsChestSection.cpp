@@ -98,7 +98,7 @@ std::vector<GUIElement*> LuckyCardsChestSection::getCards() const {
 }
 
 void LuckyCardsChestSection::clear() {
-    GameHelper::disposeTween(_actuator);
+    _actuator.stop();
     _chestRewards.clear();
     for (const Ref<LuckyCardsCardItem>& card : std::exchange(_rewardedItems, {})) card->dispose();
     _closeAllowed = true;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/seasons/games/cards/LuckyCardsCard.h"
 #include <vector>
 
@@ -29,7 +30,7 @@ private:
     WeakRef<GUIElement> _holder;
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assetWrapper;
-    WeakRef<GTweenStep> _actuator;
+    RunningTween _actuator;
     std::vector<RandomRewardItemDef> _chestRewards;
     std::vector<Ref<LuckyCardsCardItem>> _rewardedItems;
     bool _closeAllowed = true, _possibleRewardsDrawn = false;

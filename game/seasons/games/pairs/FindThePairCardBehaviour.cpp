@@ -131,13 +131,13 @@ void FindThePairCardBehaviour::rotateLoading() {
 }
 
 void FindThePairCardBehaviour::hideLoading() {
-    GameHelper::disposeTween(_loadingRotationTween);
+    _loadingRotationTween.stop();
     setShown(LoadingImage, false);
 }
 
 /// Face down it shines now and then, until it is turned.
 void FindThePairCardBehaviour::animateShine() {
-    GameHelper::disposeTween(_shineDelayStep);
+    _shineDelayStep.stop();
     if (_isRevealed || _flipping || !_spine) return;
     _shineDelayStep = GTween::delay(1 + Random::next(), bind(this, &FindThePairCardBehaviour::animateShine));
     if (Random::next() > 1 - SHINE_CHANCE) play("back_efekt", false, true);
@@ -242,8 +242,8 @@ void FindThePairCardBehaviour::showTexts() {
 // The end
 
 void FindThePairCardBehaviour::stop() {
-    GameHelper::disposeTween(_shineDelayStep);
-    GameHelper::disposeTween(_loadingRotationTween);
+    _shineDelayStep.stop();
+    _loadingRotationTween.stop();
     clickSignal.removeAll();
     _flipCallback = {};
 }

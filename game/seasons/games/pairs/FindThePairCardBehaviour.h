@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include "game/backend/loaders/csv_loaders/PlayboardLoaderCSV.h"
 #include "host/wrapper/Component.h"
 
 class BaseAssetsWrapper;
 class Core;
 class FindThePairManager;
-class GTweenStep;
 class Image;
 class MurroBehaviour;
 class RectTransform;
@@ -69,5 +69,5 @@ private:
     int _row = 0, _column = 0, _defId = 0, _pairCardWithId = 0;
     bool _isRevealed = false, _flipping = false;
     Callback<FindThePairCardBehaviour*> _flipCallback;
-    WeakRef<GTweenStep> _shineDelayStep, _loadingRotationTween;
+    RunningTween _shineDelayStep, _loadingRotationTween;
 };

@@ -1,4 +1,5 @@
 #include "game/seasons/games/pairs/FindThePairManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
@@ -12,7 +13,6 @@
 #include "game/backend/loaders/csv_loaders/PlayboardLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
-#include <algorithm>
 
 static const Register<FindThePairManager> registered("FindThePairManager");
 
@@ -54,8 +54,7 @@ void FindThePairManager::checkUnclaimedReward(const std::string& ids) {
 }
 
 void FindThePairManager::addUnclaimedId(int id) {
-    if (id > 0 && std::find(_unclaimedCardIds.begin(), _unclaimedCardIds.end(), id) == _unclaimedCardIds.end())
-        _unclaimedCardIds.push_back(id);
+    if (id > 0) addUnique(_unclaimedCardIds, id);
 }
 
 int FindThePairManager::getAndRemoveLastUnclaimedReward() {

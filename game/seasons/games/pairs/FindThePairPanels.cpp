@@ -127,13 +127,13 @@ void FindThePairClaimPopupBehaviour::onSystemBackButton() {
 
 void FindThePairClaimPopupBehaviour::OnClaimClicked() {
     setShown(ShineImage, false);
-    GameHelper::disposeTween(_shineRotationTween);
+    _shineRotationTween.stop();
     std::exchange(_claimCallback, {})();
 }
 
 void FindThePairClaimPopupBehaviour::disposeAllTweens() {
     for (const WeakRef<GTweenStep>& tween : std::exchange(_tweens, {})) GameHelper::disposeTween(tween);
-    GameHelper::disposeTween(_shineRotationTween);
+    _shineRotationTween.stop();
 }
 
 void FindThePairClaimPopupBehaviour::stop() {

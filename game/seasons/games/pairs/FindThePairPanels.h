@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/story/events/EventInfoController.h"
 #include "host/wrapper/Component.h"
 #include <optional>
@@ -39,7 +40,7 @@ private:
     int _cardId = 0;
     std::optional<double> _originalLeftX, _originalRightX;
     std::vector<WeakRef<GTweenStep>> _tweens;
-    WeakRef<GTweenStep> _shineRotationTween;
+    RunningTween _shineRotationTween;
     bool _claimButtonDisplayed = false;
 };
 

@@ -353,7 +353,7 @@ bool FindThePairPopupBehaviour::HandleSystemBackButton() {
 
 void FindThePairPopupBehaviour::Hide() {
     if (std::exchange(_hidden, true)) return;
-    GameHelper::disposeTween(_delayTween);
+    _delayTween.stop();
     HostPopupBehaviour::Hide();
     for (const WeakRef<FindThePairCardBehaviour>& card : CardItems)
         if (card) card->stop();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/screens/templates/HostPopup.h"
 
 class FindThePairCardBehaviour;
@@ -62,5 +63,5 @@ private:
     Ref<FindThePairRevealCardAction> _request;
     bool _cardFlipReady = false, _serverResponseReady = false, _serverResponseFoundPair = false,
          _possibleRewardsCreated = false, _displayGemWarningAfterClaim = false, _hidden = false;
-    WeakRef<GTweenStep> _delayTween;
+    RunningTween _delayTween;
 };

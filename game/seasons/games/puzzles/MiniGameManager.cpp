@@ -1,4 +1,5 @@
 #include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
@@ -9,7 +10,6 @@
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/screens/PopupManager.h"
 #include "game/seasons/games/puzzles/MiniGameRewardPopup.h"
-#include <algorithm>
 
 static const Register<MiniGameManager> registered("MiniGameManager", [](auto& c) {
     c.method("testFunctionStartMinigameByDefId", &MiniGameManager::testFunctionStartMinigameByDefId);
@@ -25,8 +25,7 @@ MiniGameManager::getMinigamesForLocation(int locationId, int floorId, const std:
     if (ids.empty()) return std::nullopt;
     std::vector<Ref<MiniGameStruct>> games;
     for (int id : ids)
-        if (table->getActive(id) &&
-            std::find(alreadyCompleted.begin(), alreadyCompleted.end(), id) == alreadyCompleted.end())
+        if (table->getActive(id) && !contains(alreadyCompleted, id))
             games.push_back(
                 MiniGameStruct::createMiniGameStruct(id, table, bind(this, &MiniGameManager::finishMiniGame)));
     return games;
