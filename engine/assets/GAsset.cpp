@@ -76,23 +76,15 @@ void GAssetManager::loadNext() {
         _queue.erase(_queue.begin());
         if (asset->isDisposed() || asset->isLoaded()) continue;
         ++_loadingCount;
-        asset->onLoaded.addOnce(bind(this, &GAssetManager::assetLoaded));
-        asset->onFailed.addOnce(bind(this, &GAssetManager::assetFailed));
+        asset->onLoaded.addOnce(bind(this, &GAssetManager::assetEnded));
+        asset->onFailed.addOnce(bind(this, &GAssetManager::assetEnded));
         asset->load();
     }
-    if (!_running || _loadingCount || !_queue.empty()) return;
-    _running = false;
-    onQueueLoaded.dispatch();
+    if (!_loadingCount && _queue.empty()) _running = false;
 }
 
-void GAssetManager::assetLoaded(GAsset*) {
+void GAssetManager::assetEnded(GAsset*) {
     --_loadingCount;
-    loadNext();
-}
-
-void GAssetManager::assetFailed(GAsset* asset) {
-    --_loadingCount;
-    onQueueFailed.dispatch(asset);
     loadNext();
 }
 

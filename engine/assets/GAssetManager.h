@@ -1,18 +1,15 @@
 #pragma once
 #include "base/Object.h"
-#include "engine/GCallback.h"
 #include <string>
 #include <vector>
 
 class GAsset;
 
-/// Loads assets one after the other, or several side by side.
+/// Loads assets one after the other, or several side by side. Each asset tells itself how it went.
 class GAssetManager : public Object {
 public:
     bool useParallelLoading = false;
     int maxParallelLoading = 5;
-    GCallback0 onQueueLoaded;
-    GCallback1<GAsset*> onQueueFailed;          // each one that failed; the queue goes on
 
     virtual void addAsset(GAsset* asset);
     virtual void removeAsset(GAsset* asset);
@@ -26,8 +23,7 @@ protected:
 
 private:
     void loadNext();
-    void assetLoaded(GAsset* asset);
-    void assetFailed(GAsset* asset);
+    void assetEnded(GAsset* asset); // loaded or failed
     std::vector<Ref<GAsset>> _queue;
     int _loadingCount = 0;
     bool _running = false;

@@ -371,60 +371,23 @@ void ScreenManager::restoreTextInputs() {
 
 // Where rewards fly to
 
-void ScreenManager::setMenus(GUIElement* topMenu, GUIElement* bottomMenu) {
-    _topMenu = topMenu;
-    _bottomMenu = bottomMenu;
-}
+void ScreenManager::setBottomMenu(GUIElement* bottomMenu) { _bottomMenu = bottomMenu; }
 
-/// An element of a menu; none while the wrapper that it stands in is hidden.
-GUIElement* ScreenManager::find(GUIElement* menu, const char* name, const char* wrapper) const {
-    if (!menu) return nullptr;
-    GUIElement* around = wrapper ? menu->getChildByName(wrapper, true) : menu;
-    return around && (!wrapper || around->isVisible()) ? menu->getChildByName(name, true) : nullptr;
-}
-
+/// What has no counter goes into the storage; a thing that a quest asks for goes to the quests.
 GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets) const {
-    if (GUIElement* counter = DecalTarget::find(type, id)) return counter;
-    auto icon = [&](const char* name, const char* picture) {
-        bool isMenuShown = allowBottomMenuTargets && _bottomMenu && _bottomMenu->isVisible();
-        GUIElement* found = isMenuShown ? find(_bottomMenu, name) : nullptr;
-        return found && found->isVisible() ? found->getChildByName(picture, true) : nullptr;
-    };
-    auto storage = [&] { return icon("storage", "storage_icon"); };
-    if (type == ItemType::SYSTEM)
-        return id == ItemId::SYSTEM_XP        ? find(_topMenu, "topBtnLvl", "top_exp_wrapper")
-               : id == ItemId::SYSTEM_STAMINA ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
-                                              : nullptr;
-    if (type == ItemType::ENERGY)
-        return id == 0   ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
-               : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper")
-                         : nullptr;
-    if (type == ItemType::EVENTPASS_XP) {
-        GUIElement* pass = find(_topMenu, "eventPassButton", "eventPassButton");
-        return pass ? pass->getChildByName("packIcon", true) : nullptr;
-    }
-    if (type == ItemType::MURRO_SKIN || type == ItemType::TABLET || type == ItemType::USABLE) return storage();
-    if (type == ItemType::TOKEN)
-        return _core->getLoadersManager()->getTokensLoader()->getQuestId(id) > 0 ? icon("quest", "quest_icon")
-                                                                                 : storage();
-    if (type != ItemType::MATERIAL) return nullptr;
-    switch (id) {
-    case ItemId::ITEM_COIN: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
-    case ItemId::ITEM_GEM: return find(_topMenu, "gemsIcon", "top_gems_wrapper");
-    case ItemId::TOWER_MATERIAL_COIN: return find(_topMenu, "towerCoinsIcon");
-    case ItemId::TOWER_MATERIAL_CROWN: {
-        int crown = getDroppedCrown ? getDroppedCrown() : 1;
-        return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
-    }
-    case ItemId::STORYPASS_MATERIAL: return find(_topMenu, "storyPassMaterialIcon", "storypass_wrapper");
-    default: return storage();
-    }
+    if (std::optional<GUIElement*> counter = DecalTarget::find(type, id)) return *counter;
+    if (!allowBottomMenuTargets || !_bottomMenu || !_bottomMenu->isVisible()) return nullptr;
+    bool isForQuest = type == ItemType::TOKEN && _core->getLoadersManager()->getTokensLoader()->getQuestId(id) > 0;
+    if (type != ItemType::TOKEN && type != ItemType::MURRO_SKIN && type != ItemType::TABLET &&
+        type != ItemType::USABLE && type != ItemType::MATERIAL)
+        return nullptr;
+    GUIElement* button = _bottomMenu->getChildByName(isForQuest ? "quest" : "storage", true);
+    return button && button->isVisible() ? button->getChildByName(isForQuest ? "quest_icon" : "storage_icon", true)
+                                         : nullptr;
 }
 
-/// A crown that has arrived is filled.
 void ScreenManager::onEndDecal(GUIElement* target) {
-    if (target && target->getName().starts_with("tower_crown"))
-        target->setSkin(GUISkinManager::getSkin("tower_shieldFull"));
+    if (target) DecalTarget::tellLanded(*target);
 }
 
 void ScreenManager::onDispose() {

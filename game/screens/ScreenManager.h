@@ -3,7 +3,6 @@
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include "game/backend/records/ScreenOptions.h"
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -55,9 +54,7 @@ public:
     // Where rewards fly to
     GUIElement* getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets = true) const;
     void onEndDecal(GUIElement* target);
-    /// The menus name their roots when they are built.
-    void setMenus(GUIElement* topMenu, GUIElement* bottomMenu);
-    std::function<int()> getDroppedCrown; // 1 to 3; the tower event installs it
+    void setBottomMenu(GUIElement* bottomMenu);
 
 protected:
     virtual const Class* findScreenClass(const std::string& name) const; // null: a notice stands in for it
@@ -85,7 +82,6 @@ private:
     void activateShowingScreen();
     void giveUp();
     static void moveToFront(AbstractScreen* screen);
-    GUIElement* find(GUIElement* menu, const char* name, const char* wrapper = nullptr) const;
 
     WeakRef<Core> _core;
     std::vector<WeakRef<AbstractScreen>> _screens;
@@ -96,5 +92,5 @@ private:
     ScreenOptions _wanted; // by the newest request
     bool _isCovered = false, _hasGivenUp = false;
     WeakRef<GTweenStep> _watchdog;
-    WeakRef<GUIElement> _topMenu, _bottomMenu;
+    WeakRef<GUIElement> _bottomMenu;
 };

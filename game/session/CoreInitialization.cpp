@@ -113,10 +113,7 @@ void Core::createTasksAndSound() {
     StaticNativeExtension::instance().chartboostExtension()->init();
     _storiesManager = make<StoriesManager>(this, _loadersManager->getStoriesLoader(), _dataManager);
     _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager, _storiesManager);
-    _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
-    _treasureManager->isStoryActive = [stories = WeakRef<StoriesManager>(_storiesManager)](int id) {
-        return stories && stories->isStoryActive(id);
-    };
+    _treasureManager = make<TreasureManager>(_dataManager, _loadersManager, _storiesManager);
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
     _treasureManager->onPieceFound.add(bind(this, [this] { _tutorialManager->unlockUI("treas"); }));
     EventEnd::listen(*this);
@@ -205,7 +202,7 @@ void Core::createMenus() {
     _bottomMenu = GNode::createWithComponent<BottomMenu>("bottomMenu");
     _container->addChild(_bottomMenu->getNode());
     _bottomMenu->setup(this);
-    _screenManager->setMenus(_topMenu->getTopMenuElement(), _bottomMenu->getElement());
+    _screenManager->setBottomMenu(_bottomMenu->getElement());
     _screenManager->onScreenChanged.add(bind(this, &Core::screenChanged));
     LevelupPopup::listen(*this);
     QuestPopup::listen(*this);

@@ -16,6 +16,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/InquiryQuestionsManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
@@ -139,7 +140,7 @@ void InquiryPopup::initSocialMediaBottomPart() {
 void InquiryPopup::onFbClick() {
     bool isGuest =
         _core->getLoginManager()->hasGuestLogin() && !Session::isTester() && !SystemUtil::instance().isFakeLoginUsed();
-    if (isGuest) _core->getPopupManager()->showDialog("ConfirmFbLoginPopup", Dynamic::object(), {.alwaysOnTop = true});
+    if (isGuest) _core->getPopupManager()->showDialog<ConfirmFbLoginPopup>(Dynamic::object(), {.alwaysOnTop = true});
     else hideDialog();
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
 }

@@ -8,6 +8,7 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/people/news/InquiryPopup.h"
 #include "game/player/hud/HudButton.h"
 #include "game/screens/PopupManager.h"
 
@@ -49,7 +50,7 @@ void InquiryQuestionsManager::checkQuestion_complete(const Dynamic& reply) {
         if (!readText(record["first"]).empty()) _isFirstViewedQuestion = readText(record["first"]) == "true";
     }
     if (isAvailable() && !isAnswered()) {
-        _core->getPopupManager()->showDialog("InquiryPopup", Dynamic::object({{"question_id", _questionID}}));
+        _core->getPopupManager()->showDialog<InquiryPopup>(Dynamic::object({{"question_id", _questionID}}));
         if (_viewedAt == 0) {
             _core->getDataManager()->viewInquiryQuestion(_questionID);
             _viewedAt = ServerTime::now();

@@ -30,6 +30,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestPopup.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/LayoutGroup.h"
 #include "host/wrapper/RectTransform.h"
@@ -338,8 +339,8 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
             (!quest || active->getDefId() < quest))
             quest = active->getDefId();
     if (quest) {
-        getCore()->getPopupManager()->showDialog("QuestPopup", Dynamic::object({{"questId", quest}, {"index", 0}}),
-                                                 {.alwaysOnTop = true});
+        getCore()->getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest}, {"index", 0}}),
+                                                             {.alwaysOnTop = true});
         return OnCloseButtonClick();
     }
     std::string type = table().getMessageType(_selectedData->def_id);

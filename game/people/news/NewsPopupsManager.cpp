@@ -17,6 +17,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/people/news/NewsPopup.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -137,7 +138,7 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
             .set("news_link_target", table.getLinkTarget(news_def_id));
         data.set("news_close_button_loca", table.getCloseButtonLoca(news_def_id))
             .set("news_link_button_loca", table.getLinkButtonLoca(news_def_id));
-        _core->getPopupManager()->showDialog("NewsPopup", data);
+        _core->getPopupManager()->showDialog<NewsPopup>(data);
         return;
     }
     std::vector<std::string> parts = split(segmented, ",");
@@ -147,7 +148,7 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
     data.set("news_popup_txt_materials", parts[0])
         .set("news_popup_txt_experience", parts[1])
         .set("news_popup_materials", materials);
-    _core->getPopupManager()->showDialog("NewsSegmentedEventPopup", data);
+    _core->getPopupManager()->showDialog<NewsSegmentedEventPopup>(data);
 }
 
 // News that come with a level

@@ -12,6 +12,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
@@ -236,7 +237,7 @@ void TeamsManager::showKickedPopup() {
 void TeamsManager::showNotice(const std::string& header, const std::string& text, const Callback<>& closed) {
     Dynamic data = Dynamic::object({{"headerText", header}, {"text", text}, {"singleButton", true}});
     if (closed) data.set("singleButtonHandler", closed);
-    _core->getPopupManager()->showDialog("TeamMinipopup", data, {.alwaysOnTop = true, .delay = 1});
+    _core->getPopupManager()->showDialog<TeamMinipopup>(data, {.alwaysOnTop = true, .delay = 1});
 }
 
 void TeamsManager::dispose_protected() {

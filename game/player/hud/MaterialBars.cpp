@@ -115,9 +115,9 @@ void MaterialBars::OnMaterial2Click() {
     if (LeftMaterial2->Shows(SYSTEM, STAMINA)) showToolTip(EnergyToolTip);
 }
 
-GUIElement* MaterialBars::getDecalTarget(const std::string& type, int id) const {
-    if (isDestroyed() || !getUiObject()->isActiveInHierarchy()) return nullptr;
+std::optional<GUIElement*> MaterialBars::getDecalTarget(const std::string& type, int id) const {
+    if (isDestroyed() || !getUiObject()->isActiveInHierarchy()) return std::nullopt;
     for (MaterialBar* bar : all())
         if (bar->getUiObject()->isActiveSelf() && bar->Shows(type, id)) return bar->MaterialImage->GetGUIElement();
-    return nullptr;
+    return std::nullopt;
 }

@@ -34,7 +34,7 @@ public:
 
     void OnMaterial1Click();
     void OnMaterial2Click();
-    GUIElement* getDecalTarget(const std::string& type, int id) const override;
+    std::optional<GUIElement*> getDecalTarget(const std::string& type, int id) const override;
 
 protected:
     void Start() override;

@@ -23,6 +23,7 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/FreeGems.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/CampSwitch.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -247,15 +248,48 @@ void TopMenu::refreshCampSwitch() {
 }
 
 void TopMenu::switchDayNightCamp() {
-    DataManager* data = _core->getDataManager();
-    data->setCampState(data->getCampStateInactive());
-    data->switchCamp();
-    _core->getInventoryManager()->refreshStaminaStats();
+    switchCamp(*_core);
     _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
-    bool isDay = data->getCampState() == 1;
+    bool isDay = _core->getDataManager()->getCampState() == 1;
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     GTween::create(get("campSwitchDot"), 0.1)->to("anchorX", isDay ? DAY_DOT : NIGHT_DOT);
-    onCampSwitched.dispatch();
+}
+
+// Rewards that fly to its counters
+
+/// Each counter, and what must be in sight around it.
+std::optional<GUIElement*> TopMenu::getDecalTarget(const std::string& type, int id) const {
+    if (!_element || _element->isDisposed()) return std::nullopt;
+    auto find = [this](const char* name, const char* wrapper) {
+        GUIElement* around = get(wrapper);
+        return around && around->isVisible() ? get(name) : nullptr;
+    };
+    if (type == ItemType::SYSTEM)
+        return id == ItemId::SYSTEM_XP        ? find("topBtnLvl", "top_exp_wrapper")
+               : id == ItemId::SYSTEM_STAMINA ? find("topBtnEnergy", "top_energy_wrapper")
+                                              : nullptr;
+    if (type == ItemType::ENERGY)
+        return id == EnergyManagers::STAMINA        ? find("topBtnEnergy", "top_energy_wrapper")
+               : id == EnergyManagers::TOWER_ENERGY ? find("topBtnTowerEnergy", "top_tower_energy_wrapper")
+                                                    : nullptr;
+    if (type == ItemType::EVENTPASS_XP) {
+        GUIElement* pass = find("eventPassButton", "eventPassButton");
+        return pass ? pass->getChildByName("packIcon", true) : nullptr;
+    }
+    if (type != ItemType::MATERIAL) return std::nullopt;
+    switch (id) {
+    case ItemId::ITEM_COIN: return find("coinsIcon", "top_coins_wrapper");
+    case ItemId::ITEM_GEM: return find("gemsIcon", "top_gems_wrapper");
+    case ItemId::TOWER_MATERIAL_COIN: return get("towerCoinsIcon");
+    case ItemId::TOWER_MATERIAL_CROWN:
+        return get("tower_crown" + std::to_string(std::max(1, MineGuest::findDroppedCrown())));
+    case ItemId::STORYPASS_MATERIAL: return find("storyPassMaterialIcon", "storypass_wrapper");
+    default: return std::nullopt;
+    }
+}
+
+void TopMenu::decalLanded(GUIElement& target) {
+    if (target.getName().starts_with("tower_crown")) target.setSkin(GUISkinManager::getSkin("tower_shieldFull"));
 }
 
 // Panels

@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "engine/gui/GUI.h"
 #include "game/player/hud/ResourceBars.h"
+#include "game/screens/DecalTarget.h"
 #include <map>
 #include <string>
 
@@ -14,10 +15,9 @@ class SideHUD;
 
 /// The bar over every screen: what the player has, where he is, and the buttons at both sides. A tap on a counter tells
 /// more about it in a small panel, until the next tap anywhere.
-class TopMenu : public GUI {
+class TopMenu : public GUI, public DecalTarget {
 public:
     void setup(Core* core);
-    GUIElement* getTopMenuElement() const { return _element; }
     void update(double delta); // milliseconds
     void refresh(); // after each change of screens
     void refreshLocalizations();
@@ -34,7 +34,6 @@ public:
     void showCampSwitch(); // between day and night, once there are two camps
     void hideCampSwitch();
     void switchDayNightCamp();
-    GCallback0 onCampSwitched;
 
     void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "towerEnergyPopup" ..
     void openMineProgressPopup(); // in mines, a tap on their name
@@ -51,6 +50,10 @@ public:
     bool isStoryPassBarVisible() const;
     GUIElement* getStoryPassBarIcon() const;
     GCallback0 onStoryPassBarClicked;
+
+    // Rewards that fly to its counters
+    std::optional<GUIElement*> getDecalTarget(const std::string& type, int id) const override;
+    void decalLanded(GUIElement& target) override; // a crown that has arrived is filled
 
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
     void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);

@@ -263,8 +263,7 @@ TEST_F(Belongings, TheTowerHasItsOwnEnergy) {
 }
 
 TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
-    Ref<TreasureManager> treasures = make<TreasureManager>(data, tables);
-    treasures->isStoryActive = [](int) { return false; };
+    Ref<TreasureManager> treasures = make<TreasureManager>(data, tables, nullptr);
     treasures->setInventoryManager(inventory);
     EXPECT_EQ(treasures->getTreasure(1)->getPieces(), 2);
     EXPECT_TRUE(treasures->getTreasure(1)->isConfirmed());

@@ -17,6 +17,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include <algorithm>
 
@@ -98,7 +99,7 @@ int StorageScreen::listItems() {
         std::erase_if(items, [&](const ShopItemStruct& item) {
             int event = table->getEventId(item.id);
             return (table->getVisibility(item.id) != 1 && !Session::isTester()) ||
-                   (event > 0 && !_core->getTreasureManager()->isStoryActive(event));
+                   (event > 0 && !_core->getStoriesManager()->isStoryActive(event));
         });
     } else {
         items = _core->getGameManagers()->getMurroSkinManager()->getOwnedSkinsAsShopStruct();

@@ -7,6 +7,7 @@
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
 void TreasureDef::setPieces(int value) {
@@ -15,8 +16,8 @@ void TreasureDef::setPieces(int value) {
     if (!wasCompleted && isCompleted()) _confirmed = false;
 }
 
-TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager)
-    : _dataManager(dataManager), _loadersManager(loadersManager) {
+TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager, StoriesManager* stories)
+    : _dataManager(dataManager), _loadersManager(loadersManager), _storiesManager(stories) {
     addCallback(onTreasureCollected);
     addCallback(onTreasureConfirmed);
     addCallback(onPieceFound);
@@ -42,7 +43,7 @@ void TreasureManager::init() {
     for (int id : table()->getKeys()) {
         if (id < 1) continue;
         int owned = countPieces(id), event = table()->getEventId(id);
-        if (event < 1 || owned > 0 || isStoryActive(event))
+        if (event < 1 || owned > 0 || (_storiesManager && _storiesManager->isStoryActive(event)))
             _treasures[id] = TreasureDef(id, owned, int(table()->getPieces(id).size()));
     }
     for (const Dynamic& treasure : readList(_dataManager->getMainXml()["unconfirmed_treasures"])) {

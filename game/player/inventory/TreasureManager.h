@@ -1,12 +1,12 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include <functional>
 #include <map>
 
 class DataManager;
 class InventoryManager;
 class LoadersManager;
+class StoriesManager;
 class TreasuresLoaderCSV;
 
 /// How far the player is with one treasure.
@@ -30,10 +30,9 @@ private:
 /// Treasures are made of artifacts that lie in the mines. A complete one waits for the player in the museum.
 class TreasureManager : public AbstractGameObject {
 public:
-    TreasureManager(DataManager* dataManager, LoadersManager* loadersManager);
+    /// Treasures of events whose story doesn't run stay hidden.
+    TreasureManager(DataManager* dataManager, LoadersManager* loadersManager, StoriesManager* stories);
     void setInventoryManager(InventoryManager* inventory);                 // and reads what is owned
-    /// Does this event's story run now? Its manager tells; treasures of other events stay hidden.
-    std::function<bool(int eventId)> isStoryActive = [](int) { return false; };
     void eventTreasureStart(int eventId);                                  // a story has begun
 
     const TreasureDef* getTreasure(int id) const;
@@ -54,6 +53,7 @@ private:
     WeakRef<DataManager> _dataManager;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<InventoryManager> _inventoryManager;
+    WeakRef<StoriesManager> _storiesManager;
     std::map<int, TreasureDef> _treasures;
     bool _waitingConfirmation = false;
 };

@@ -59,7 +59,6 @@ struct Production : testing::Test {
         production->init(tables, data, inventory, tasks);
     }
     ~Production() override {
-        ProductionWeeks::getWeeks = nullptr;
         for (AbstractGameObject* object :
              std::initializer_list<AbstractGameObject*>{production, inventory, energy, tables, data})
             object->dispose();
@@ -141,10 +140,11 @@ TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
 
 TEST_F(Production, SpecialWeeksHurryAndDouble) {
     start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}])");
-    ProductionWeeks::getWeeks = [](const std::string& type) {
-        return type == ProductionWeeks::PROD_TIME ? std::vector<ProductionWeeks::Week>{{99000, 100100, 0.5}}
-                                                  : std::vector<ProductionWeeks::Week>{};
-    };
+    struct : ProductionWeeks {
+        std::vector<Week> getWeeks(const std::string& type) const override {
+            return type == PROD_TIME ? std::vector<Week>{{99000, 100100, 0.5}} : std::vector<Week>{};
+        }
+    } weeks;
     ProductionSlot* slot = production->getSlots("caravan")[0];
     slot->setProducedItem(make<ProductionItemDef>(tables.get(), 1), NOW + 600);
     production->initProduction(slot);

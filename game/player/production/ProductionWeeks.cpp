@@ -1,10 +1,9 @@
 #include "game/player/production/ProductionWeeks.h"
 #include "game/backend/ServerTime.h"
-#include <optional>
 
-static std::optional<ProductionWeeks::Week> find(const std::string& type, double time) {
-    if (ProductionWeeks::getWeeks)
-        for (const ProductionWeeks::Week& week : ProductionWeeks::getWeeks(type))
+std::optional<ProductionWeeks::Week> ProductionWeeks::find(const std::string& type, double time) {
+    if (_calendar)
+        for (const Week& week : _calendar->getWeeks(type))
             if (time >= week.start && time <= week.finish) return week;
     return std::nullopt;
 }
@@ -18,8 +17,8 @@ bool ProductionWeeks::isAt(const std::string& type, double time) { return find(t
 bool ProductionWeeks::isRunning(const std::string& type) { return isAt(type, ServerTime::getTimestamp()); }
 
 double ProductionWeeks::getProductionStart(double arrival, double duration) {
-    if (getWeeks)
-        for (const Week& week : getWeeks(PROD_TIME))
+    if (_calendar)
+        for (const Week& week : _calendar->getWeeks(PROD_TIME))
             if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish)
                 return start;
     return arrival - duration;

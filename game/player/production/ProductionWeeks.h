@@ -1,22 +1,36 @@
 #pragma once
-#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
-/// Special weeks in which production is quicker ("prod_time") or gives more ("production"). Whoever runs such weeks sets
-/// `getWeeks`; until then there are none.
-struct ProductionWeeks {
+/// Special weeks in which production is quicker ("prod_time") or gives more ("production"). Whoever runs such weeks joins
+/// with his life; without him there are none.
+class ProductionWeeks {
+public:
     static inline const std::string PRODUCTION = "production", PROD_TIME = "prod_time";
     struct Week {
         double start = 0, finish = 0; // the server's seconds
         double coefficient = 1;
     };
     /// Of that type: the running ones first, then past ones.
-    static inline std::function<std::vector<Week>(const std::string& type)> getWeeks;
+    virtual std::vector<Week> getWeeks(const std::string& type) const = 0;
 
     static double getCoefficientAt(const std::string& type, double time); // 1: there is none
     static bool isAt(const std::string& type, double time);
     static bool isRunning(const std::string& type);
     /// When something began that ends at `arrival` and usually takes `duration`.
     static double getProductionStart(double arrival, double duration);
+
+    ProductionWeeks(const ProductionWeeks&) = delete;
+    ProductionWeeks& operator=(const ProductionWeeks&) = delete;
+
+protected:
+    ProductionWeeks() { _calendar = this; }
+    virtual ~ProductionWeeks() {
+        if (_calendar == this) _calendar = nullptr;
+    }
+
+private:
+    static std::optional<Week> find(const std::string& type, double time);
+    static inline ProductionWeeks* _calendar = nullptr;
 };

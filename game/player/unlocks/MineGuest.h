@@ -15,6 +15,8 @@ public:
     virtual int getTowerCharacter() const { return 0; }    // the skin chosen for the tower
     virtual int getTimeToDig(int /*eventId*/) const { return 0; } // seconds, where mines close before the end
     virtual bool closes(int /*locationId*/) const { return false; } // nobody may enter that mine now
+    virtual bool closesMinesOf(int /*eventId*/) const { return false; } // its shelf leaves the map then
+    virtual int getDroppedCrown() { return 0; } // of the tower: the one that flies to its place now, 1 to 3
     virtual std::vector<Ref<MiniGameStruct>> getMinigamesOfFloor(int /*locationId*/, int /*floorId*/,
                                                                  const std::vector<int>& /*solved*/) {
         return {};
@@ -44,6 +46,14 @@ public:
     }
     static bool isClosed(int locationId) {
         return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->closes(locationId); });
+    }
+    static bool areMinesClosed(int eventId) {
+        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->closesMinesOf(eventId); });
+    }
+    static int findDroppedCrown() {
+        for (MineGuest* guest : guests)
+            if (int crown = guest->getDroppedCrown()) return crown;
+        return 0;
     }
     static std::vector<Ref<MiniGameStruct>> findMinigames(int locationId, int floorId, const std::vector<int>& solved) {
         for (MineGuest* guest : guests)

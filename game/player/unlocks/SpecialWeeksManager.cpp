@@ -7,7 +7,6 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/production/ProductionWeeks.h"
 #include <algorithm>
 
 namespace {
@@ -60,21 +59,15 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
                                   : _instances)
             .push_back(week);
     }
-    tellOthers();
 }
 
-/// Production asks for its weeks itself.
-void SpecialWeeksManager::tellOthers() {
-    WeakRef<SpecialWeeksManager> self = this;
-    ProductionWeeks::getWeeks = [self](const std::string& type) {
-        std::vector<ProductionWeeks::Week> found;
-        if (!self) return found;
-        for (const auto* list : {&self->_instances, &self->_pastInstances})
-            for (const SpecialWeeksInstance& week : *list)
-                if (week.type == type)
-                    found.push_back({double(week.time_start), double(week.time_finish), week.coefficient});
-        return found;
-    };
+std::vector<ProductionWeeks::Week> SpecialWeeksManager::getWeeks(const std::string& type) const {
+    std::vector<Week> found;
+    for (const auto* list : {&_instances, &_pastInstances})
+        for (const SpecialWeeksInstance& week : *list)
+            if (week.type == type)
+                found.push_back({double(week.time_start), double(week.time_finish), week.coefficient});
+    return found;
 }
 
 int SpecialWeeksManager::getMaterialSeller() const {
@@ -159,5 +152,6 @@ void SpecialWeeksManager::dispose_protected() {
     onWeeksChanged.removeAll();
     _comingInstances.clear();
     _instances.clear();
+    _pastInstances.clear();
     GameManagerInstance::dispose_protected();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/production/ProductionWeeks.h"
 #include <optional>
 #include <string>
 #include <vector>
@@ -31,7 +32,7 @@ private:
 ///     if (const SpecialWeeksInstance* week = weeks->getSpecialWeekInstance(SpecialWeeksManager::SPECIAL_WEEK_PRODUCTION)) amount *= week->coefficient;
 ///
 /// A pointer to a week is good for the frame.
-class SpecialWeeksManager : public GameManagerInstance {
+class SpecialWeeksManager : public GameManagerInstance, public ProductionWeeks {
 public:
     static constexpr const char *SPECIAL_WEEK_DISCOUNT_SO = "discount_so", *SPECIAL_WEEK_REFRESH_DROP = "refresh_drop",
                                 *SPECIAL_WEEK_DOUBLE_USABLE_SO = "double_usable_so",
@@ -93,6 +94,8 @@ public:
     int getPostcardsFinishTime() const;
     int getDoubleDropFinishTime() const;
 
+    std::vector<Week> getWeeks(const std::string& type) const override; // running, then past
+
     // Running or past, at that time
     const SpecialWeeksInstance* getSpecialWeekInstanceAtTime(const std::string& p_type, double p_time) const;
     bool isSpecialWeekProductionAtTime(double p_time) const {
@@ -106,7 +109,6 @@ protected:
     void dispose_protected() override;
 
 private:
-    void tellOthers();
     bool lists(const char* type, int id) const;
     std::vector<SpecialWeeksInstance> _comingInstances, _instances, _pastInstances;
 };

@@ -17,6 +17,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -350,9 +351,8 @@ int StoriesManager::getGlobalContractId(int storyId) const {
 
 bool StoriesManager::storyHasVisibleShelf(const StoryDef* story) const {
     if (!isStoryActiveByDef(story) || (story->isPremium() && !canShowPremiumStory())) return false;
-    if (isCraftingEvent(story->getId())) return hasCraftingVisibleShelf();
-    if (isCookingEvent(story->getId())) return hasCookingVisibleShelf();
-    return !isTowerEvent(story->getId());
+    bool hasFeature = isCraftingEvent(story->getId()) || isCookingEvent(story->getId());
+    return hasFeature ? !MineGuest::areMinesClosed(story->getId()) : !isTowerEvent(story->getId());
 }
 
 std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int>& activeIds,

@@ -3,7 +3,6 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "game/backend/records/StoryDef.h"
-#include <functional>
 #include <vector>
 
 class Core;
@@ -78,10 +77,6 @@ public:
     void filterOutEvents(int keepEventId); // all but that one and towers
 
     int getGlobalContractId(int storyId) const; // of a builder event; 0: it is none
-
-    // Set by the features themselves, once they are there
-    std::function<bool()> hasCraftingVisibleShelf = [] { return true; }; // its progress is unlocked
-    std::function<bool()> hasCookingVisibleShelf = [] { return true; };
 
 protected:
     void dispose_protected() override;

@@ -28,6 +28,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/SettingsEvents.h"
+#include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -152,7 +153,7 @@ void SettingsPopup::createButtons() {
     addButton(Button::create(getElement("social_btn_instragram"),
                              page("instagram", Session::INSTAGRAM_PAGE_URL_BROWSER), _core));
     add("btn_delete_account", "SETDELETE", bind(this, [this] {
-            _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true});
+            _core->getPopupManager()->showDialog<DeleteAccountPopup>(Dynamic::object(), {.alwaysOnTop = true});
         }));
     add("btn_invite_friends", "SETINVITE",
         bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));

@@ -39,10 +39,6 @@ void CookingEventManager::init(Core* core) {
     StoriesManager& stories = *core->getStoriesManager();
     stories.onStoryStart.add(bind(this, &CookingEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &CookingEventManager::storyEnded));
-    stories.hasCookingVisibleShelf = [] {
-        return !CookingEventScreen::cooking().getActiveCookingEvent() ||
-               CookingEventScreen::cooking().isCookingEventProgressUnlocked();
-    };
     CookingEventDataManager& server = getCookingEventDataManager();
     server.onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
     server.onStart.add(bind(this, &CookingEventManager::gameStarted));
@@ -99,9 +95,12 @@ int CookingEventManager::getRemainingTimeToShow() const {
     return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0);
 }
 bool CookingEventManager::closes(int locationId) const {
-    if (!_activeCookingEvent || isCookingEventProgressUnlocked()) return false;
-    int eventId = _core->getLoadersManager()->getLocationLoader()->getEventId(locationId);
-    return eventId > 0 && _core->getStoriesManager()->isCookingEvent(eventId);
+    int eventId = _activeCookingEvent ? _core->getLoadersManager()->getLocationLoader()->getEventId(locationId) : 0;
+    return eventId > 0 && closesMinesOf(eventId);
+}
+bool CookingEventManager::closesMinesOf(int eventId) const {
+    return _activeCookingEvent && !isCookingEventProgressUnlocked() &&
+           _core->getStoriesManager()->isCookingEvent(eventId);
 }
 int CookingEventManager::getCookingCooldown() const {
     return _activeCookingEvent

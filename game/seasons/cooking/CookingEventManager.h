@@ -30,6 +30,7 @@ public:
     bool isCookingEventProgressUnlocked() const; // near the end nobody cooks any more
     int getRemainingTimeToShow() const; // until then, or until the end
     bool closes(int locationId) const override;
+    bool closesMinesOf(int eventId) const override;
     int getTimeToDig(int eventId) const override {
         return _activeCookingEvent && _activeCookingEvent->eventId == eventId ? getRemainingTimeToShow() : 0;
     }

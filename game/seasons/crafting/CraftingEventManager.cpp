@@ -21,10 +21,6 @@ void CraftingEventManager::init(Core* core) {
     StoriesManager& stories = *core->getStoriesManager();
     stories.onStoryStart.add(bind(this, &CraftingEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &CraftingEventManager::storyEnded));
-    WeakRef<CraftingEventManager> self = this;
-    stories.hasCraftingVisibleShelf = [self] {
-        return !self || !self->getActiveCraftingEvent() || self->isCraftingEventProgressUnlocked();
-    };
     for (StoryDef* story : stories.getStoryInstances())
         if (!_activeCraftingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
 }
@@ -74,9 +70,12 @@ int CraftingEventManager::getRemainingTimeToShow() const {
 }
 
 bool CraftingEventManager::closes(int locationId) const {
-    if (!_activeCraftingEvent || isCraftingEventProgressUnlocked()) return false;
-    int eventId = _core->getLoadersManager()->getLocationLoader()->getEventId(locationId);
-    return eventId > 0 && _core->getStoriesManager()->isCraftingEvent(eventId);
+    int eventId = _activeCraftingEvent ? _core->getLoadersManager()->getLocationLoader()->getEventId(locationId) : 0;
+    return eventId > 0 && closesMinesOf(eventId);
+}
+bool CraftingEventManager::closesMinesOf(int eventId) const {
+    return _activeCraftingEvent && !isCraftingEventProgressUnlocked() &&
+           _core->getStoriesManager()->isCraftingEvent(eventId);
 }
 
 void CraftingEventManager::mineFinished(int eventId) {

@@ -32,6 +32,7 @@ public:
     bool isCraftingEventProgressUnlocked() const { return getStoryRemainingTime() > PROGRESS_LOCK_DURATION; }
     int getRemainingTimeToShow() const;                    // until the mines close, then until the end
     bool closes(int locationId) const override;
+    bool closesMinesOf(int eventId) const override;
     int getTimeToDig(int eventId) const override {
         return _activeCraftingEvent && _activeCraftingEvent->event_id == eventId ? getRemainingTimeToShow() : 0;
     }

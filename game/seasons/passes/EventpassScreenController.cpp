@@ -250,22 +250,11 @@ void EventpassScreenController::credit(int levelIndex, int rewardIndex, double c
 }
 
 void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward* cell) {
-    GUIElement* target = getTargetForReward ? getTargetForReward(item) : nullptr;
     if (cell)
-        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true)
             ->showAtElementPosition(cell->GetGUIElement());
     Scroll->IvalidateScrollItems();
     onClaimed();
-}
-
-/// The server draws the same reward from the same seed.
-static int getChestSeed(Core& core, PassInstance& pass) {
-    uint32_t seed = uint32_t(Session::getUniqueRnd());
-    seed += uint32_t(pass.getNumberOfClaimedPremiumRewards()) * 7919u;
-    seed += uint32_t(Session::loginCount) * 104729u;
-    seed += uint32_t(core.getInventoryManager()->getLevel()) * 1299709u;
-    seed += uint32_t(core.getDataManager()->getLastMine()) * 15485863u;
-    return int(seed);
 }
 
 void EventpassScreenController::OnPassClaimRecurrentClicked() {
@@ -277,7 +266,7 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
     const PassMilestoneRewardDef& chest = _pass->getRecurrentLevel()->rewards[0];
     if (chest.type != ItemType::RANDOM_REWARD)
         return MurroError::warning("OnEventPassClaimRecurrentClicked", "random reward required!");
-    int seed = getChestSeed(*getCore(), *_pass);
+    int seed = getPassManager(_passType).getChestSeed(*_pass);
     auto drawn = getCore()->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
         chest.object_id, _pass->getStartedRegion(), seed, getCore()->getInventoryManager()->getLevel());
     if (!drawn) return;

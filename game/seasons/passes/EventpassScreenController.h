@@ -34,8 +34,6 @@ public:
     void OnPassClaimRecurrentClicked();
     void OnBuyClicked();
     Callback<> onClaimed; // a reward was taken
-    // where it flies to, if not to its usual counter
-    std::function<GUIElement*(const ItemDef&)> getTargetForReward;
 
     Component* CreateElement(ScrollData& data) override;
     void InvalidateElement(ScrollData& data, Component* element) override;

@@ -1,6 +1,8 @@
 #include "game/seasons/passes/PassManager.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/seasons/passes/StoryPassDataManager.h"
 
 int PassManager::getFirstPassId() const { return _activePassList.empty() ? 0 : _activePassList[0]->getPassId(); }
@@ -34,6 +36,15 @@ void PassManager::claimReward(PassInstance& pass, int levelIndex, const PassMile
     else
         data->confirmEventpassReward(pass.getPassId(), levelIndex + 1, reward.premium, 0, !placement.empty(),
                                      placement);
+}
+
+int PassManager::getChestSeed(PassInstance& pass) const {
+    uint32_t seed = uint32_t(Session::getUniqueRnd());
+    seed += uint32_t(pass.getNumberOfClaimedPremiumRewards()) * 7919u;
+    seed += uint32_t(Session::loginCount) * 104729u;
+    seed += uint32_t(_core->getInventoryManager()->getLevel()) * 1299709u;
+    seed += uint32_t(_core->getDataManager()->getLastMine()) * 15485863u;
+    return int(seed);
 }
 
 void PassManager::dispose_protected() {

@@ -1,7 +1,6 @@
 #pragma once
 #include "game/managers/GameManagerInstance.h"
 #include "game/seasons/passes/PassInstance.h"
-#include <functional>
 
 /// The player's passes of one kind. A finished one gains no more progress, but its rewards can still be taken while the
 /// event's shop is open.
@@ -18,14 +17,13 @@ public:
     /// Tells the server that a level's reward was taken; the caller has credited it. `placement`: of the film that doubled it.
     void claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward,
                      const std::string& placement = "");
+    /// The server draws the same reward from the same seed.
+    int getChestSeed(PassInstance& pass) const;
 
-    // The payments install these
-    static inline std::function<std::string(PassType, int passId)> getPassCost = [](PassType, int) {
-        return std::string("?? EUR");
-    };
-    // false: it can't be bought now
-    static inline std::function<bool(PassType, int passId)> buy = [](PassType, int) { return false; };
-    static inline std::function<bool(PassType, int passId)> isProcessingPurchase = [](PassType, int) { return false; };
+    // Its premium track in the store, see PassPurchases.cpp
+    static std::string getPassCost(PassType type, int passId);
+    static bool buy(PassType type, int passId); // false: it can't be bought now
+    static bool isProcessingPurchase(PassType type, int passId);
     static inline GCallback0 onPurchaseChanged; // it began, or failed
 
 protected:

@@ -23,32 +23,10 @@ const PaymentStruct* find(PassType type, int passId) {
                     : nullptr;
 }
 
-std::string getCost(PassType type, int passId) {
-    const PaymentStruct* product = find(type, passId);
-    std::optional<StoreItemDef> item =
-        product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
-    return item ? item->getPriceString() : "?? EUR";
-}
-
-bool isProcessing(PassType type, int passId) {
-    const PaymentStruct* product = find(type, passId);
-    if (!product) return false;
-    const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
-    return contains(open, product->reference_id);
-}
-
 PassManager& getPasses(Core& core, PassType type) {
     GameManagers& managers = *core.getGameManagers();
     return type == PassType::STORY ? static_cast<PassManager&>(*managers.getStoryPassManager())
                                    : *managers.getEventPassManager();
-}
-
-/// What he owns, or has just paid for, isn't sold again, and one that is over would be worth nothing.
-bool buy(PassType type, int passId) {
-    const PaymentStruct* product = find(type, passId);
-    PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId, false) : nullptr;
-    return pass && !pass->isPremium() && !isProcessing(type, passId) &&
-           Core::instance->getPaymentManager()->makePurchase(*product);
 }
 
 /// For a pass that can't be had any more: as many as the popular product has. The server counts the same.
@@ -81,6 +59,28 @@ void grant(Core& core, const std::string& referenceId) {
 
 } // namespace
 
+std::string PassManager::getPassCost(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    std::optional<StoreItemDef> item =
+        product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
+    return item ? item->getPriceString() : "?? EUR";
+}
+
+bool PassManager::isProcessingPurchase(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    if (!product) return false;
+    const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
+    return contains(open, product->reference_id);
+}
+
+/// What he owns, or has just paid for, isn't sold again, and one that is over would be worth nothing.
+bool PassManager::buy(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId, false) : nullptr;
+    return pass && !pass->isPremium() && !isProcessingPurchase(type, passId) &&
+           Core::instance->getPaymentManager()->makePurchase(*product);
+}
+
 /// All passes that there are: one that is over may still have been paid for.
 void PassPurchases::install(Core& core) {
     PaymentManager& payments = *core.getPaymentManager();
@@ -95,9 +95,6 @@ void PassPurchases::install(Core& core) {
             payments.addProduct({PaymentStruct::PRODUCT_TYPE_STORYPASS, id,
                                  PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId),
                                  PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
-    PassManager::getPassCost = getCost;
-    PassManager::buy = buy;
-    PassManager::isProcessingPurchase = isProcessing;
     core.getPurchaseGrant()->onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
     for (GCallback0* change :
          {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()})

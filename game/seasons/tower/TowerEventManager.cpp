@@ -42,11 +42,9 @@ void TowerEventManager::init(Core* core) {
     checkEvents();
     core->getStoriesManager()->onDeadlineStory.add(bind(this, &TowerEventManager::eventFinished));
     if (!isActive()) core->getStoriesManager()->onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
-    core->getScreenManager()->getDroppedCrown = [this] { return getDroppedCrown(); };
 }
 
 void TowerEventManager::dispose_protected() {
-    if (_core && _core->getScreenManager()) _core->getScreenManager()->getDroppedCrown = nullptr;
     LeaderbordLoaded.removeAll();
     LeaderbordRewardClaimed.removeAll();
     GameManagerInstance::dispose_protected();

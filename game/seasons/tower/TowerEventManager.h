@@ -52,7 +52,7 @@ public:
     bool hasCrownOnFloor(int floor, int crown) const override;
     bool isFloorCompleted(int floor) const;
     void setCrownToFloor(int floor, int crown, int locationId = 0) override;
-    int getDroppedCrown();                                 // the newest that has not flown to its place yet; 0: none
+    int getDroppedCrown() override; // the newest that has not flown to its place yet, once; 0: none
     bool getAndResetScrollToUnlocked() { return std::exchange(_scrollToUnlocked, false); }
 
     // The best

@@ -20,7 +20,9 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/CampSwitch.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -55,7 +57,7 @@ Ref<ScreenAssetWrapper> CampLowerScreen::getAssetWrapperInstance() { return make
 void CampLowerScreen::initBeforeFirstShow_custom() {
     setupUI();
     initBuildingBlocksFromGenerator();
-    _core->getTopMenu()->onCampSwitched.add(bind(this, [this] {
+    _core->getEventAggregator()->Register<CampSwitched>(bind(this, [this](const CampSwitched&) {
         if (_core->getScreenManager()->getActiveScreenComponent() == this) onCampSwitched();
     }));
     inventory().onRegenChanged.add(

@@ -20,6 +20,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
+#include "game/money/ads/OfferWallPromotionPopup.h"
 #include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -271,7 +272,7 @@ void CampUpperScreen::talkToNpc(Npc* npc) {
     } else if (type == Npc::TALK_MATERIAL_SELLER) {
         _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
     } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
-        _core->getPopupManager()->showDialog("OfferWallPromotionPopup", Dynamic::object());
+        _core->getPopupManager()->showDialog<OfferWallPromotionPopup>();
         DWHEvents::sendEventOfferWallNpc("click_npc", npc->getId(), type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION);
     } else if (!CampGuest::doesAnyReceive(npc->getId())) {
         npc->talkTo();

@@ -30,7 +30,7 @@ void Character::useTile(MineTile* tile) {
         int version = _core->getDataManager()->getGreenringVersion(), mine = floor().getMineId();
         bool ring = part.beaconReqMat == GreenRingPopup::GREEN_RINGS_ID;
         if (ring && (version == 0 || version == 2))
-            _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", mine}}));
+            _core->getPopupManager()->showDialog<GreenRingPopup>(Dynamic::object({{"location_id", mine}}));
         else {
             if (ring && version != 3) GreenRingPopup::sendEvent(_core, "open", mine);
             _mineRenderer->showNeedToken(tile);

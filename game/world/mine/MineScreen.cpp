@@ -47,6 +47,7 @@
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MinePopups.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -212,8 +213,8 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     if (!up && _mineLoader->isTowerFloor()) return exitMine();
     bool takesTurns = !_core->getLoadersManager()->getLocationLoader()->getRotationKeys(getMineId()).empty();
     if (up && (_mineLoader->getFloorId() == 1 || takesTurns)) {
-        _core->getPopupManager()->showDialog("LeaveMinePopup",
-                                             Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
+        _core->getPopupManager()->showDialog<LeaveMinePopup>(
+            Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
         return;
     }
     TimeTracking::startTrackMineChangedLevel(getMineId(), _core->getDataManager());

@@ -1,4 +1,4 @@
-// The film that multiplies what an achievement pays. The museum's popup offers it.
+#include "game/world/museum/AchievementFilm.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -7,7 +7,6 @@
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/world/museum/AchievementManager.h"
-#include "game/world/museum/MuseumPopups.h"
 
 namespace {
 
@@ -20,15 +19,17 @@ std::optional<VideoRewardGeneratedId> findId(Core& core, int achievement, int le
     return videos ? videos->findGeneratedVideoRewardID(PLACEMENT, part) : std::nullopt;
 }
 
+} // namespace
+
 /// The server is told of the level first: it pays for the film with the claim.
-const VideoAdsDef* findFilm(Core& core, int achievement, int level) {
+const VideoAdsDef* AchievementFilm::find(Core& core, int achievement, int level) {
     if (!RewardFilm::canWatch(core, PLACEMENT)) return nullptr;
     if (!findId(core, achievement, level)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
     auto id = findId(core, achievement, level);
     return id ? &core.getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(id->def_id) : nullptr;
 }
 
-void watchFilm(Core& core, int achievement, const Callback<bool>& ended) {
+void AchievementFilm::watch(Core& core, int achievement, const Callback<bool>& ended) {
     int level = core.getAchievementManager()->getAchievement(achievement)->getLevel();
     auto id = findId(core, achievement, level);
     if (!id) return ended(false);
@@ -39,11 +40,3 @@ void watchFilm(Core& core, int achievement, const Callback<bool>& ended) {
     });
     RewardFilm::watch(core, {PLACEMENT, Dynamic::object({{"achievement_id", achievement}}), id, pay, ended});
 }
-
-const bool installed = [] {
-    MuseumAchievementPopup::findFilm = &findFilm;
-    MuseumAchievementPopup::watchFilm = &watchFilm;
-    return true;
-}();
-
-} // namespace

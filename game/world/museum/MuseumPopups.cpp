@@ -27,6 +27,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/museum/AchievementFilm.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -117,7 +118,7 @@ void MuseumAchievementPopup::offerFilm() {
     constexpr double ASIDE = 280;                          // two buttons side by side
     AchievementManager& achievements = *_core->getAchievementManager();
     if (achievements.getFilm(getId()) || !achievements.isInABVideoTesting()) return;
-    const VideoAdsDef* offer = findFilm(*_core, getId(), achievements.getAchievement(getId())->getLevel());
+    const VideoAdsDef* offer = AchievementFilm::find(*_core, getId(), achievements.getAchievement(getId())->getLevel());
     if (!offer || !offer->hasAnyAllowedRewards(getRewards())) return;
     GUIElement* holder = getElement("videoButtonHolder");
     holder->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
@@ -132,7 +133,8 @@ void MuseumAchievementPopup::offerFilm() {
                                       getElement("videoButtonHolder")->setVisible(false);
                                       getElement("hour_glass")->setVisible(true);
                                       _sandGlass->setTurning(true);
-                                      watchFilm(*_core, getId(), bind(this, &MuseumAchievementPopup::filmEnded));
+                                      AchievementFilm::watch(*_core, getId(),
+                                                             bind(this, &MuseumAchievementPopup::filmEnded));
                                   }),
                              _core));
 }

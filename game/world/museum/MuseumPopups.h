@@ -1,11 +1,9 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
 #include "game/screens/AbstractPopup.h"
-#include <functional>
 #include <vector>
 
 class SandGlass;
-struct VideoAdsDef;
 
 /// Base of the museum's popups: something with its rewards, which can be claimed when it is done. Data: "id".
 class MuseumPopup : public AbstractPopup {
@@ -22,10 +20,6 @@ class MuseumAchievementPopup : public MuseumPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void backgroundMouseUp_handler(const GMouseInput& input);
-
-    // Films install these: one may multiply the rewards of a level that waits for its claim
-    static inline std::function<const VideoAdsDef*(Core& core, int achievement, int level)> findFilm; // null: none now
-    static inline std::function<void(Core& core, int achievement, const Callback<bool>& ended)> watchFilm;
 
 protected:
     std::string getViewResourceId() const override { return "assets/museum/achievement_popup_prototype.xml"; }
