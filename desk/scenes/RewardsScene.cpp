@@ -249,7 +249,6 @@ void RewardsScene::addTemplateTiles(GUIElement& holder) {
         reward.amount = number * 30;
         reward.chance = 5 - number;
     }
-    RewardsListBehaviour::isXPEventPassActive = [] { return true; };
     auto* list = _list->GetComponent<RewardsListBehaviour>();
     auto* pictures = _list->AddComponent<Pictures>();
     pictures->assets = _assets.get();
@@ -292,7 +291,6 @@ void RewardsScene::cards_handler(const GMouseInput& input) {
 }
 
 void RewardsScene::onDispose() {
-    RewardsListBehaviour::isXPEventPassActive = [] { return false; };
     _list->Destroy();
     for (const Ref<PopupRewardItemElement>& reward : _rewards) reward->dispose();
     _tooltip->dispose();

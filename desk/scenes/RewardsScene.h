@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/node/GNode.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "gui/components/GUITooltip.h"
 #include "gui/scroll/SlideController.h"
@@ -11,9 +12,12 @@ class LoadersManager;
 class ScreenAssetWrapper;
 
 /// All kinds of reward tiles, a tooltip, a row of cards to drag, the hand that shows where to tap, and a fly-out.
-class RewardsScene : public Object {
+class RewardsScene : public Object, public EventPassXp {
 public:
     RewardsScene();
+    bool isXPEventPassActive() const override { return true; }
+    bool isActivePassAndCorrectXPEvent(int) const override { return true; }
+    bool allowEventpassXPRewardsByEventId(int) const override { return true; }
     void double_handler(const GMouseInput& input);
     void cards_handler(const GMouseInput& input);
 

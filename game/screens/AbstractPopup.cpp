@@ -25,6 +25,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -271,8 +272,7 @@ void AbstractPopup::showSkin(GUIElement* element, char lastCharacter) {
 static bool isShown(const ItemDef& reward, Core& core) {
     if (reward.type == ItemType::ROPE || reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN)
         return false;
-    if (reward.type == ItemType::EVENTPASS_XP)
-        return AbstractPopup::isXPEventPassActive && AbstractPopup::isXPEventPassActive();
+    if (reward.type == ItemType::EVENTPASS_XP) return EventPassXp::isCounted();
     TokensLoaderCSV* tokens = reward.type == ItemType::TOKEN && core.getLoadersManager()
                                   ? core.getLoadersManager()->getTokensLoader()
                                   : nullptr;

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
 #include "engine/components/GComponent.h"
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -79,8 +78,6 @@ public:
     void addRewardElement(GUIElement* element);
     void clearRewardElements();
     void firework(GUIElement* element, const std::string& textureId, int density, double radius);
-    /// The event pass tells whether its experience is worth showing.
-    static inline std::function<bool()> isXPEventPassActive;
 
 protected:
     // What popups fill in

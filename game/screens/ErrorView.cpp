@@ -71,10 +71,11 @@ MurroText* ErrorView::createText(double x, double y, double height, double fontS
         ->setParent(getNode());
 }
 
-/// A picture above moves the title and the button down; without a description the button comes up.
+/// A picture above moves the title and the button down; without a description the button comes up, and the panel is
+/// smaller.
 void ErrorView::layOut() {
     double down = _hasIcon ? 50 : 0;
-    _panel->setScale(2)->setPosition(_middle, 890 + down);
+    _panel->setScale(_hasDesc ? 2 : 1.6)->setPosition(_middle, (_hasDesc ? 890 : 850) + down);
     _title->setPosition(0, 700 + down);
     _desc->setPosition(0, 800 + down);
     _btnRestart->setPosition(_middle, 970 + down - (_hasDesc ? 0 : 70));

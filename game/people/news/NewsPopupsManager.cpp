@@ -19,10 +19,10 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>

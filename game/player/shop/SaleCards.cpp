@@ -137,7 +137,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
             currency->setSkin(
                 GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
         setText(element, "buttonMultipleLabel",
-                LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count * shown.amount));
+                LocalizationManager::transToUpperCase("MOB035") + "\u00A0" + std::to_string(count * shown.amount));
         setShown(element, "buttonMultiple", count > 1);
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
@@ -174,7 +174,7 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
     }
     int given = isNamedOnCard(sale) && !price.isFree ? price.rows[0].amount : 1;
     std::string label = SaleRules::isSellingMaterial(sale)
-                            ? LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(given)
+                            ? LocalizationManager::transToUpperCase("MOB035") + "\u00A0" + std::to_string(given)
                         : sale.sale_type == ItemType::USABLE && _shopkeeper->isEaten
                             ? LocalizationManager::transToUpperCase("MOB036")
                         : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1

@@ -7,6 +7,7 @@
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -16,8 +17,6 @@
 static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) {
     c.property("RewardPrefab", &RewardsListBehaviour::RewardPrefab);
 });
-
-std::function<bool()> RewardsListBehaviour::isXPEventPassActive = [] { return false; };
 
 namespace {
 
@@ -47,7 +46,7 @@ void RewardsListBehaviour::ShowRewards(const std::vector<RandomRewardItemDef>& r
 }
 
 RewardIcon* RewardsListBehaviour::ShowReward(const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
-    if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !isXPEventPassActive()))
+    if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !EventPassXp::isCounted()))
         return nullptr;
     _parent = &parent;
     RewardIcon* icon = GetRewardElement();

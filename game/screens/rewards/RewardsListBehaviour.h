@@ -2,7 +2,6 @@
 #include "game/backend/records/RandomRewardItemDef.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "host/wrapper/Prefab.h"
-#include <functional>
 
 /// A row of reward tiles made from one template. Tiles that are not needed wait, hidden, for the next rewards.
 class RewardsListBehaviour : public MurroBehaviour {
@@ -20,9 +19,6 @@ public:
     void ShowNames(const std::vector<ItemDef>& rewards, LoadersManager& loaders); // in place of their amounts
     std::vector<GUIElement*> GetElements() const;          // of the tiles shown, in the order of the rewards
     void ReturnElementsToPool();                           // before new ones are shown
-
-    /// Does an event pass that collects experience run? Its manager tells.
-    static std::function<bool()> isXPEventPassActive;
 
 private:
     RewardIcon* ShowReward(const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);

@@ -2,6 +2,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "host/wrapper/HostEngineWrapper.h"
@@ -17,6 +18,12 @@ const char* const TILE = "o:go_1\no:rt_1\no:cls_1|RewardIcon\nr|IconImage|img_1\
                          "1\nr|CountText|txt_2\nr|ChanceTooltip|rt_6\nr|ChanceText|txt_3\n"
                          "o:go_2\np:go_1\no:img_1\no:go_3\np:go_1\no:img_2\no:go_4\np:go_1\no:txt_1\no:go_5\np:go_1\no:"
                          "txt_2\no:go_6\np:go_1\no:rt_6\no:go_7\np:go_6\no:txt_3\n";
+
+struct PassOfEachEvent : EventPassXp {
+    bool isXPEventPassActive() const override { return true; }
+    bool isActivePassAndCorrectXPEvent(int) const override { return true; }
+    bool allowEventpassXPRewardsByEventId(int) const override { return true; }
+};
 
 struct Rewards : testing::Test {
     Ref<LoadersManager> loaders = make<LoadersManager>();
@@ -58,9 +65,8 @@ TEST_F(Rewards, OnlyThoseThatThePlayerSeesHaveATile) {
               (std::vector<GUIElement*>{tiles()[0]->GetGUIElement(), tiles()[1]->GetGUIElement()}));
     list->ReturnElementsToPool();
     EXPECT_TRUE(tiles().empty());
-    RewardsListBehaviour::isXPEventPassActive = [] { return true; };
+    PassOfEachEvent pass;
     list->ShowRewards(rewards, *list, *loaders);
-    RewardsListBehaviour::isXPEventPassActive = [] { return false; };
     EXPECT_EQ(tiles().size(), 3u);
     EXPECT_EQ(root->getChildren().size(), 3u);             // two were used again
 }

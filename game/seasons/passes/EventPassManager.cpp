@@ -11,13 +11,10 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
-#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/screens/AbstractPopup.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
@@ -63,9 +60,6 @@ void EventPassManager::init(Core* core) {
     stories.onStorySaleEnd.add(bind(this, &EventPassManager::storySaleEnded));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &EventPassManager::heroActed));
     core->getInventoryManager()->onEventPassXp.add(bind(this, [this](int event, int amount) { addXp(event, amount); }));
-    AbstractPopup::isXPEventPassActive = RewardsListBehaviour::isXPEventPassActive = [] {
-        return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isXPEventPassActive();
-    };
 }
 
 int EventPassManager::passOf(int eventId) const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/player/unlocks/EventPassXp.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/seasons/passes/PassManager.h"
 
 class StoriesManager;
@@ -51,7 +51,7 @@ public:
     int getEventPassId() const { return _eventPassId; }    // of the present event; -1: it is over
     EventPassInstance* getEventPassByEventId(int eventId) const;           // an active one, or null
     int getEventId(int passId) const;
-    bool isXPEventPassActive() const;
+    bool isXPEventPassActive() const override;
     bool isActivePassAndCorrectXPEvent(int eventId) const override;
     bool allowEventpassXPRewardsByEventId(int eventId) const override;
     bool canShowEventIcon(int passId) const;               // in the camp, and in the event's mines

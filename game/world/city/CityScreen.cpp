@@ -232,7 +232,8 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    for (RunningTween* tween : {&_pan, &_retry}) tween->stop();
+    _pan.stop();
+    _retry.stop();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;

@@ -15,10 +15,10 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/assets/ScrollAssetsCache.h"
-#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "gui/scroll/DragController.h"
 
 namespace {

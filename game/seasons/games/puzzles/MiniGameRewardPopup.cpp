@@ -15,7 +15,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/EventPassXp.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"

@@ -8,9 +8,11 @@
 /// (they join with their life) nobody counts any.
 class EventPassXp {
 public:
+    virtual bool isXPEventPassActive() const = 0; // for any event
     virtual bool isActivePassAndCorrectXPEvent(int eventId) const = 0;
     virtual bool allowEventpassXPRewardsByEventId(int eventId) const = 0;  // also for one that ended while he played
 
+    static bool isCounted() { return _passes && _passes->isXPEventPassActive(); }
     static bool isCounted(int eventId) { return _passes && _passes->isActivePassAndCorrectXPEvent(eventId); }
     /// Leaves only what this event's player can still use.
     static std::vector<ItemDef> filterDisabledEventRewardsByEventId(std::vector<ItemDef> rewards, int eventId) {
