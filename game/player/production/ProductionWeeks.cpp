@@ -2,8 +2,8 @@
 #include "game/backend/ServerTime.h"
 
 std::optional<ProductionWeeks::Week> ProductionWeeks::find(const std::string& type, double time) {
-    if (_calendar)
-        for (const Week& week : _calendar->getWeeks(type))
+    if (answerer())
+        for (const Week& week : answerer()->getWeeks(type))
             if (time >= week.start && time <= week.finish) return week;
     return std::nullopt;
 }
@@ -17,8 +17,8 @@ bool ProductionWeeks::isAt(const std::string& type, double time) { return find(t
 bool ProductionWeeks::isRunning(const std::string& type) { return isAt(type, ServerTime::getTimestamp()); }
 
 double ProductionWeeks::getProductionStart(double arrival, double duration) {
-    if (_calendar)
-        for (const Week& week : _calendar->getWeeks(PROD_TIME))
+    if (answerer())
+        for (const Week& week : answerer()->getWeeks(PROD_TIME))
             if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish)
                 return start;
     return arrival - duration;

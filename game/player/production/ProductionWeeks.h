@@ -1,11 +1,12 @@
 #pragma once
+#include "base/SoleAnswer.h"
 #include <optional>
 #include <string>
 #include <vector>
 
 /// Special weeks in which production is quicker ("prod_time") or gives more ("production"). Whoever runs such weeks joins
 /// with his life; without him there are none.
-class ProductionWeeks {
+class ProductionWeeks : public SoleAnswer<ProductionWeeks> {
 public:
     static inline const std::string PRODUCTION = "production", PROD_TIME = "prod_time";
     struct Week {
@@ -21,16 +22,6 @@ public:
     /// When something began that ends at `arrival` and usually takes `duration`.
     static double getProductionStart(double arrival, double duration);
 
-    ProductionWeeks(const ProductionWeeks&) = delete;
-    ProductionWeeks& operator=(const ProductionWeeks&) = delete;
-
-protected:
-    ProductionWeeks() { _calendar = this; }
-    virtual ~ProductionWeeks() {
-        if (_calendar == this) _calendar = nullptr;
-    }
-
 private:
     static std::optional<Week> find(const std::string& type, double time);
-    static inline ProductionWeeks* _calendar = nullptr;
 };

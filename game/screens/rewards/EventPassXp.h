@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SoleAnswer.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
 #include <algorithm>
@@ -6,30 +7,18 @@
 
 /// Whether the pass of an event counts experience: whoever shows or pays it asks here. As long as no passes are there
 /// (they join with their life) nobody counts any.
-class EventPassXp {
+class EventPassXp : public SoleAnswer<EventPassXp> {
 public:
     virtual bool isXPEventPassActive() const = 0; // for any event
     virtual bool isActivePassAndCorrectXPEvent(int eventId) const = 0;
     virtual bool allowEventpassXPRewardsByEventId(int eventId) const = 0;  // also for one that ended while he played
 
-    static bool isCounted() { return _passes && _passes->isXPEventPassActive(); }
-    static bool isCounted(int eventId) { return _passes && _passes->isActivePassAndCorrectXPEvent(eventId); }
+    static bool isCounted() { return answerer() && answerer()->isXPEventPassActive(); }
+    static bool isCounted(int eventId) { return answerer() && answerer()->isActivePassAndCorrectXPEvent(eventId); }
     /// Leaves only what this event's player can still use.
     static std::vector<ItemDef> filterDisabledEventRewardsByEventId(std::vector<ItemDef> rewards, int eventId) {
-        if (!_passes || !_passes->allowEventpassXPRewardsByEventId(eventId))
+        if (!answerer() || !answerer()->allowEventpassXPRewardsByEventId(eventId))
             std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == ItemType::EVENTPASS_XP; });
         return rewards;
     }
-
-    EventPassXp(const EventPassXp&) = delete;
-    EventPassXp& operator=(const EventPassXp&) = delete;
-
-protected:
-    EventPassXp() { _passes = this; }
-    virtual ~EventPassXp() {
-        if (_passes == this) _passes = nullptr;
-    }
-
-private:
-    static inline EventPassXp* _passes = nullptr;
 };
