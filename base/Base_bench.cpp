@@ -124,7 +124,7 @@ void parseJson(benchmark::State& state) {
 }
 BENCHMARK(parseJson)->Unit(benchmark::kMillisecond);
 
-void parseJsonWithRapidJson(benchmark::State& state) {      // with the same checks
+void parseJsonWithRapidJson(benchmark::State& state) { // with the same checks
     std::string text = tableText();
     for (auto _ : state) {
         rapidjson::Document document;

@@ -72,7 +72,7 @@ TEST(Object, LivesToTheEndOfTheFrame) {
     counter = nullptr;
     plain->add(1);
     EXPECT_EQ(weak->sum, 1);
-    counter = plain;              // taken up again
+    counter = plain; // taken up again
     Object::sweep();
     EXPECT_EQ(weak.get(), plain);
     counter = nullptr;

@@ -30,7 +30,7 @@ struct Class::Data {
 /// All classes. Registrations that came since the last question are taken in first.
 struct ClassTable {
     std::vector<Class*> all;
-    std::unordered_map<std::type_index, const Class*> byType;      // also what was found for unregistered ones
+    std::unordered_map<std::type_index, const Class*> byType; // also what was found for unregistered ones
     // asked for by type: they can be made all the same
     std::unordered_map<std::type_index, const Class*> unregistered;
     std::unordered_map<std::string, const Class*> byName;
@@ -118,7 +118,7 @@ const Class* Class::find(std::string_view name) {
     ClassTable& table = ClassTable::get();
     auto found = table.byName.find(std::string(name));
     if (found != table.byName.end()) return found->second;
-    for (const Class* c : std::vector<Class*>(table.all))     // aliases are known once a class is described
+    for (const Class* c : std::vector<Class*>(table.all)) // aliases are known once a class is described
         for (const std::string& alias : ClassTable::described(*c).aliases) table.byName.emplace(alias, c);
     found = table.byName.find(std::string(name));
     return found != table.byName.end() ? found->second : nullptr;

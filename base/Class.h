@@ -7,7 +7,7 @@
 /// itself in its own source file (see Register.h); one that doesn't counts as its nearest registered ancestor.
 class Class {
 public:
-    static const Class* find(std::string_view name);               // by name or alias; null: none
+    static const Class* find(std::string_view name); // by name or alias; null: none
     static const Class& of(const Object& object);
     template<class T> static const Class& of() {
         static const Class& found =
@@ -16,8 +16,8 @@ public:
     }
 
     const std::string& getName() const { return _name; }
-    Ref<Object> create(const std::vector<Dynamic>& args = {}) const;   // null for one that can't be made by name
-    bool isA(const Class& other) const;                            // by registered ancestors
+    Ref<Object> create(const std::vector<Dynamic>& args = {}) const; // null for one that can't be made by name
+    bool isA(const Class& other) const; // by registered ancestors
     bool isInstance(const Object& object) const;
     bool hasProperty(std::string_view name) const { return property(name); }
     bool hasMethod(std::string_view name) const { return method(name); }
@@ -67,7 +67,7 @@ private:
     Data* _data = nullptr;
 };
 
-Dynamic getProperty(Object& object, std::string_view name);                      // null: none of that name
+Dynamic getProperty(Object& object, std::string_view name); // null: none of that name
 bool setProperty(Object& object, std::string_view name, const Dynamic& value); // false: none, or only readable
 
 /// A numeric property found once and then read and written quickly: what tweens use.

@@ -21,7 +21,7 @@ struct Dynamic::Fields : Heap {
         Dynamic value;
     };
     std::vector<Field> fields;
-    std::vector<uint32_t> index;   // open addressing; field number + 1, 0 is empty
+    std::vector<uint32_t> index; // open addressing; field number + 1, 0 is empty
 
     static size_t hash(std::string_view key) { return std::hash<std::string_view>()(key); }
 
@@ -66,7 +66,7 @@ struct Dynamic::Fields : Heap {
     void remove(std::string_view key) {
         Field* field = find(key);
         if (!field) return;
-        Dynamic last = std::move(field->value);   // its end may reach this object
+        Dynamic last = std::move(field->value); // its end may reach this object
         fields.erase(fields.begin() + (field - fields.data()));
         reindex();
     }

@@ -76,29 +76,29 @@ public:
     int toInt(int fallback = 0) const;
     double toDouble(double fallback = 0) const;
     bool toBool(bool fallback = false) const;
-    std::string toText(std::string_view fallback = "") const;      // numbers and bools as text, the rest as JSON
-    template<class T> T* to() const {                              // the object, if it is a T and not disposed
+    std::string toText(std::string_view fallback = "") const; // numbers and bools as text, the rest as JSON
+    template<class T> T* to() const { // the object, if it is a T and not disposed
         Object* object = reference();
         if constexpr (std::is_same_v<T, Object>) return object;
         else return object ? dynamic_cast<T*>(object) : nullptr;
     }
-    template<class T> const T* record() const;                     // null if it holds no such record
+    template<class T> const T* record() const; // null if it holds no such record
 
     // Arrays and objects
-    Dynamic operator[](std::string_view key) const;                // null if absent; of a reference: its property
+    Dynamic operator[](std::string_view key) const; // null if absent; of a reference: its property
     Dynamic operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     Dynamic operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }
-    Dynamic operator[](int index) const;                           // null beyond the ends
+    Dynamic operator[](int index) const; // null beyond the ends
     bool has(std::string_view key) const;
-    const Dynamic& set(std::string_view key, Dynamic value) const;   // of a reference: sets its property
+    const Dynamic& set(std::string_view key, Dynamic value) const; // of a reference: sets its property
     void remove(std::string_view key) const;
-    std::vector<std::string> keys() const;                         // in the order of adding
-    std::vector<Dynamic> items() const;                            // of an array, or an object's values
-    int size() const;                                              // 0 for what has no items
+    std::vector<std::string> keys() const; // in the order of adding
+    std::vector<Dynamic> items() const; // of an array, or an object's values
+    int size() const; // 0 for what has no items
     void push(Dynamic value) const;
     void removeAt(int index) const;
     void clear() const;
-    Dynamic copy() const;                                          // of the outermost array or object
+    Dynamic copy() const; // of the outermost array or object
 
     /// Calls a function; anything else does nothing.
     template<class... Args> void operator()(const Args&... args) const {
@@ -131,7 +131,7 @@ private:
 
     void setBool(bool value);
     void setInt(int32_t value);
-    void setWide(double value);                                    // as an int when it is one
+    void setWide(double value); // as an int when it is one
     void setReference(Object* object);
     void setHeap(Kind kind, Heap* heap);
     void steal(Dynamic& other) noexcept;
@@ -146,7 +146,7 @@ private:
     template<class T> void write(T value) { std::memcpy(_bytes, &value, sizeof(T)); }
 
     alignas(8) char _bytes[14] = {};
-    uint8_t _length = 0;                                           // of a text that fits inside
+    uint8_t _length = 0; // of a text that fits inside
     Kind _type = NUL;
 };
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr size_t MAX_DEPTH = 200;   // the reader and the values' ends recurse
+constexpr size_t MAX_DEPTH = 200; // the reader and the values' ends recurse
 
 struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     struct Level {
@@ -108,7 +108,7 @@ void writeValue(std::string& out, const Dynamic& value, size_t depth) {
         out += '}';
         break;
     }
-    default: out += "null";   // functions, references and records have no text
+    default: out += "null"; // functions, references and records have no text
     }
 }
 

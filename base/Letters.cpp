@@ -28,7 +28,7 @@ Letter kindOfLetter(uint32_t code) {
 }
 
 std::string joinAccents(std::string_view text) {
-    std::string whole;                                     // broken bytes would end it
+    std::string whole; // broken bytes would end it
     for (uint32_t code : codePoints(text))
         if (code) whole += fromCodePoint(code);
     utf8proc_uint8_t* joined = utf8proc_NFC(reinterpret_cast<const utf8proc_uint8_t*>(whole.c_str()));

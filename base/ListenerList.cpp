@@ -3,7 +3,7 @@
 
 ListenerList::~ListenerList() {
     if (!_data) return;
-    if (_data->walks) _data->orphaned = true;   // the last dispatch frees it
+    if (_data->walks) _data->orphaned = true; // the last dispatch frees it
     else delete _data;
 }
 
@@ -106,7 +106,7 @@ const CallbackBase* ListenerList::Walk::next() {
         _number = entry.number;
         if (entry.once == Once::removedBeforeCall) entry.number = 0, entry.leftDuring = 0, _data->dirty = true;
         if (entry.once == Once::removedAfterCall) _afterCall = entry.number;
-        return &entry.callback;      // read whole before the call begins; then it may move
+        return &entry.callback; // read whole before the call begins; then it may move
     }
     return nullptr;
 }

@@ -17,9 +17,9 @@ public:
 
 protected:
     enum class Once { no, removedBeforeCall, removedAfterCall };
-    enum class Removal { atOnce, afterDispatch };   // whether a running dispatch still calls the one removed
+    enum class Removal { atOnce, afterDispatch }; // whether a running dispatch still calls the one removed
 
-    uint32_t append(const CallbackBase& callback, Once once = Once::no);   // gives a number to remove it by
+    uint32_t append(const CallbackBase& callback, Once once = Once::no); // gives a number to remove it by
     void remove(const CallbackBase& callback, Removal removal = Removal::atOnce);
     void remove(uint32_t number);
     void removeAll(Removal removal);
@@ -27,9 +27,9 @@ protected:
 private:
     struct Entry {
         CallbackBase callback;
-        uint32_t number = 0;       // 0: removed
+        uint32_t number = 0; // 0: removed
         Once once = Once::no;
-        uint32_t leftDuring = 0;   // dispatches up to this one still call it
+        uint32_t leftDuring = 0; // dispatches up to this one still call it
     };
     struct Data {
         std::vector<Entry> entries;

@@ -49,7 +49,7 @@ TEST(Numbers, ReadAllUsualForms) {
 }
 
 TEST(Text, CountsAndCutsAsUtf16) {
-    std::string text = "Ž\U0001F600x";                 // one unit, two, one
+    std::string text = "Ž\U0001F600x"; // one unit, two, one
     EXPECT_EQ(utf16Length(text), 4);
     EXPECT_EQ(utf16Substring(text, 3), "x");
     EXPECT_EQ(utf16Substring(text, 0, 3), "Ž\U0001F600");

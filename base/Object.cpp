@@ -26,7 +26,7 @@ Object::Object() {
 
 Object::~Object() {
     Table& t = table();
-    if (_slot) {   // ended without dispose: a constructor threw
+    if (_slot) { // ended without dispose: a constructor threw
         ++t.generations[_slot];
         t.freeSlots.push_back(_slot);
     }
@@ -58,7 +58,7 @@ void Object::dispose() {
         ++t.generations[_slot];
         t.freeSlots.push_back(std::exchange(_slot, 0));
     }
-    Ref<Object> held = this;   // somebody's last Ref may go while it lets go of things
+    Ref<Object> held = this; // somebody's last Ref may go while it lets go of things
     onDispose();
     _state &= ~DISPOSING;
     if (!(_state & DISPOSE_ENDED)) throw std::logic_error("An onDispose does not end with its base's");
@@ -78,7 +78,7 @@ void Object::park() {
 
 void Object::sweep() {
     std::vector<Object*>& parked = table().parked;
-    for (size_t i = 0; i < parked.size(); ++i) {   // grows while objects let go of others
+    for (size_t i = 0; i < parked.size(); ++i) { // grows while objects let go of others
         Object* object = parked[i];
         if (!object) continue;
         if (object->_refs == 0 && !object->isDisposed()) object->dispose();

@@ -14,10 +14,10 @@
 struct Class::Registration {
     const char* name;
     const std::type_info* type;
-    const std::type_info* base;        // void: none
+    const std::type_info* base; // void: none
     Maker maker;
     bool (*isInstance)(const Object&);
-    void (*describe)(Data& data);      // null: nothing to tell
+    void (*describe)(Data& data); // null: nothing to tell
     Registration* next = nullptr;
     static Registration* first;
     void link();

@@ -13,8 +13,8 @@ public:
     void setUserData(const IUserData& data) override { _playerId = data.getPlayerId(); }
     bool needFetch() const override { return true; }
     bool makePurchase(const std::string& productId, const std::string& referenceId) override;
-    void fetch(const std::vector<std::string>& storeIds) override;             // the first time starts the store
-    Ref<IProductInfo> getProductInfo(const std::string& productId) override;   // null: unknown
+    void fetch(const std::vector<std::string>& storeIds) override; // the first time starts the store
+    Ref<IProductInfo> getProductInfo(const std::string& productId) override; // null: unknown
     void restorePurchases() override;
     void restoreAllPurchases() override {}
     void confirmPendingProduct(const std::string& storeId) override;
@@ -27,7 +27,7 @@ private:
     void OnInitializationSucceeded() { onFetchDoneSignal.dispatch({}); }
     void OnInitializationFailed(const std::string& reason) { onFetchFailedSignal.dispatch(reason); }
     void OnPaymentsFinishedEvent(const PaymentResult& result);
-    Ref<Payments> _payments;                               // from the first fetch on
+    Ref<Payments> _payments; // from the first fetch on
     std::string _playerId, _ppsApiUrl;
 };
 

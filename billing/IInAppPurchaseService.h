@@ -27,11 +27,11 @@ public:
 /// The store that the payment manager buys from.
 class IInAppPurchaseService : public Object {
 public:
-    virtual void init() = 0;                               // ends in onInitializedSignal
+    virtual void init() = 0; // ends in onInitializedSignal
     virtual bool isInitialized() const = 0;
     virtual void setUserData(const IUserData& data) = 0;
     virtual bool needFetch() const = 0;
-    virtual bool makePurchase(const std::string& productId, const std::string& referenceId) = 0;   // false: not now
+    virtual bool makePurchase(const std::string& productId, const std::string& referenceId) = 0; // false: not now
     virtual void fetch(const std::vector<std::string>& storeIds) = 0;
     virtual Ref<IProductInfo> getProductInfo(const std::string& productId) = 0;
     virtual void restorePurchases() = 0;
@@ -42,14 +42,14 @@ public:
     std::string endedProduct; // store id of the last purchase that was given up or has failed
     bool mayBePaid = false; // that one, all the same
     event::Signal0 onInitializedSignal;
-    event::Signal1<const std::string&> onPurchaseSuccessSignal;        // store id
+    event::Signal1<const std::string&> onPurchaseSuccessSignal; // store id
     event::Signal1<const std::string&> onPurchaseClaimedSignal; // store id; its goods had arrived before
-    event::Signal1<const std::string&> onPurchaseFailedSignal;         // what went wrong
+    event::Signal1<const std::string&> onPurchaseFailedSignal; // what went wrong
     event::Signal1<const std::string&> onPurchaseUserCanceledSignal;
     event::Signal1<const std::vector<std::string>&> onFetchDoneSignal; // store ids that the store doesn't know
     event::Signal1<const std::string&> onFetchFailedSignal;
-    event::Signal3<bool, const std::string&, const std::string&> onConsumeSignal;   // success, store id, error
-    event::Signal2<bool, const std::string&> onPps;                    // what the payment server said
+    event::Signal3<bool, const std::string&, const std::string&> onConsumeSignal; // success, store id, error
+    event::Signal2<bool, const std::string&> onPps; // what the payment server said
 };
 
 class IIAPServiceFactory : public Object {

@@ -7,7 +7,7 @@
 struct StoreProduct {
     std::string id, title, description;
     double price = 0;
-    std::string formattedPrice, currency;                  // as the store writes it; ISO 4217
+    std::string formattedPrice, currency; // as the store writes it; ISO 4217
     std::string receipt;
     bool hasReceipt() const { return !receipt.empty(); }
 };
@@ -31,7 +31,7 @@ public:
     struct Listener {
         Callback<> initialized;
         Callback<const std::string&> initializationFailed; // with the reason
-        Callback<const StoreProduct&> purchased;           // just now, or in an earlier session
+        Callback<const StoreProduct&> purchased; // just now, or in an earlier session
         Callback<const StoreProduct&, StoreFailure> purchaseFailed;
     };
     // what the payment server calls it: "GP", "IOS", "AMZ2" or "HDS"
@@ -39,9 +39,9 @@ public:
     /// `accountId` tells the store's players apart without naming them.
     virtual void initialize(const std::vector<std::string>& productIds, const std::string& accountId,
                             const Listener& listener) = 0;
-    virtual const StoreProduct* getProduct(const std::string& id) const = 0;   // null: not sold
+    virtual const StoreProduct* getProduct(const std::string& id) const = 0; // null: not sold
     virtual void fetchAdditionalProducts(const std::vector<std::string>& productIds, const Callback<>& done) = 0;
-    virtual void initiatePurchase(const std::string& id) = 0;                  // its dialog opens
+    virtual void initiatePurchase(const std::string& id) = 0; // its dialog opens
     virtual void confirmPendingPurchase(const std::string& id) = 0;
     virtual void restoreTransactions() = 0;
 

@@ -47,7 +47,7 @@ void Payments::BuyProduct(const std::string& productId, const std::string& produ
         return finish(productId, ResultCode::ProductUnavailable);
     }
     if (productReferenceId.empty()) warn("Product ReferenceId is missing! productId=" + productId);
-    if (!_inProgress.insert(productId).second)             // paid for already, but not granted yet: that one goes on
+    if (!_inProgress.insert(productId).second) // paid for already, but not granted yet: that one goes on
         return product->hasReceipt() ? verify(*product) : finish(productId, ResultCode::ExistingPurchasePending);
     PurchaseTransaction transaction = PurchaseTransaction::Create(productReferenceId, productId);
     log("Send create to server. transaction=" + transaction.toString());
@@ -75,7 +75,7 @@ void Payments::OnPurchaseSucceeded(const StoreProduct& product) {
 }
 
 void Payments::verify(const StoreProduct& product) {
-    if (!_verifying.insert(product.id).second) return;     // delivered twice at once
+    if (!_verifying.insert(product.id).second) return; // delivered twice at once
     const PurchaseTransaction* open = _transactions.Get(product.id);
     std::string orderId = open ? open->orderId : "", referenceId = open ? open->referenceId : "";
     log("Send verify to server. productId=" + product.id + ", orderId=" + orderId + ", referenceId=" + referenceId);
@@ -85,7 +85,7 @@ void Payments::verify(const StoreProduct& product) {
 }
 
 void Payments::verified(const std::string& productId, const ServerResponse& response) {
-    if (!_verifying.erase(productId)) return;              // it was confirmed meanwhile
+    if (!_verifying.erase(productId)) return; // it was confirmed meanwhile
     if (response.Success) {
         log("Payment successfully verified. productId=" + productId);
         return finish(productId, ResultCode::PaymentVerified);

@@ -8,8 +8,8 @@
 
 enum class ResultCode {
     PaymentVerified,
-    CreationFailed,                                        // the payment server refused it beforehand
-    VerificationFailed,                                    // paid, but the payment server doesn't say so yet
+    CreationFailed, // the payment server refused it beforehand
+    VerificationFailed, // paid, but the payment server doesn't say so yet
     UserCancelled,
     PurchasingUnavailable,
     ExistingPurchasePending,
@@ -17,7 +17,7 @@ enum class ResultCode {
     SignatureInvalid,
     PaymentDeclined,
     DuplicateTransaction,
-    AlreadyClaimed,                                        // the goods of this payment are with the player already
+    AlreadyClaimed, // the goods of this payment are with the player already
     Unknown
 };
 

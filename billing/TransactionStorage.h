@@ -4,8 +4,8 @@
 
 /// A purchase that has begun.
 struct PurchaseTransaction {
-    std::string orderId;                                   // chosen by us, for this attempt
-    std::string referenceId;                               // what is bought, as the game server calls it
+    std::string orderId; // chosen by us, for this attempt
+    std::string referenceId; // what is bought, as the game server calls it
     std::string productId, storeId;
     static PurchaseTransaction Create(const std::string& referenceId, const std::string& productId);
     std::string toString() const;
@@ -16,7 +16,7 @@ struct PurchaseTransaction {
 class TransactionStorage {
 public:
     explicit TransactionStorage(const std::string& persistentDataPath);
-    void Store(const PurchaseTransaction& transaction);    // in place of the product's last one
+    void Store(const PurchaseTransaction& transaction); // in place of the product's last one
     const PurchaseTransaction* Get(const std::string& productId) const;
     void Remove(const std::string& productId);
 

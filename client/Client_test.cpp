@@ -63,7 +63,7 @@ TEST(Signals, TheArrayKindDefersRemovals) {
     EXPECT_EQ(called, "abocab");
     signal.add(bind([] { throw std::runtime_error("listener"); }));
     EXPECT_THROW(signal.dispatch(), std::runtime_error);
-    signal.remove(a);   // a listener that threw must not leave the signal dispatching
+    signal.remove(a); // a listener that threw must not leave the signal dispatching
     EXPECT_FALSE(signal.has(a));
 }
 
@@ -76,7 +76,7 @@ TEST(Signals, TheSlotKindAllowsDoublesAndEndsAtOnce) {
     signal.add(add);
     signal.add(bind([&](int) { later->dispose(); }), true);
     later = signal.add(bind([&](int) { sum += 1000; }));
-    Object::sweep();   // a registration lasts though nobody keeps its slot
+    Object::sweep(); // a registration lasts though nobody keeps its slot
     signal.dispatch(1);
     EXPECT_EQ(sum, 2);
     signal.remove(nullptr, add);
@@ -90,7 +90,7 @@ TEST(Signals, TheSlotKindAllowsDoublesAndEndsAtOnce) {
 TEST(Signals, ASlotForOneCallEndsWithIt) {
     auto signal = std::make_unique<event::Signal0>();
     std::string called;
-    auto held = std::make_shared<int>(0);                  // what a listener captured must go with its slot
+    auto held = std::make_shared<int>(0); // what a listener captured must go with its slot
     Ref<event::Slot> first = signal->add(bind([&, held] {
                                              called += "1";
                                              EXPECT_FALSE(first->isDisposed());
@@ -115,7 +115,7 @@ TEST(Signals, ASlotForOneCallEndsWithIt) {
     Ref<event::Slot> last = signal->add(bind([&] { signal = nullptr; }), true);
     signal->add(bind([&] { called += "x"; }));
     called.clear();
-    signal->dispatch();                                    // the signal goes with its owner, in the middle of a call
+    signal->dispatch(); // the signal goes with its owner, in the middle of a call
     EXPECT_TRUE(last->isDisposed());
     EXPECT_EQ(called, "e");
 }
@@ -152,8 +152,8 @@ TEST(Random, TheServersNumbers) {
     };
     for (int64_t key : {0LL, 1LL, 42LL, -7LL, 123456789LL, 2147483647LL, 900000000000LL})
         EXPECT_EQ(CustomRandom::RND(double(key)), expected(key)) << key;
-    EXPECT_EQ(CustomRandom::RND(5), 379347810);   // saved mines depend on it
-    int row = int(uint32_t(3000000) * 997u);      // wraps around
+    EXPECT_EQ(CustomRandom::RND(5), 379347810); // saved mines depend on it
+    int row = int(uint32_t(3000000) * 997u); // wraps around
     EXPECT_EQ(CustomRandom::tileRND(1000, 4, 3000000, 2), expected(int64_t(row) + 1006));
 }
 
@@ -250,7 +250,7 @@ TEST_F(Logs, WhatCannotBePostedWaitsForTheLogin) {
     LogResender::start();
     pass(6);
     ASSERT_EQ(http->sent.size(), 1u);
-    EXPECT_EQ(record(0)["name"].toText(), "--Old");   // the broken first line doesn't stop it
+    EXPECT_EQ(record(0)["name"].toText(), "--Old"); // the broken first line doesn't stop it
     http->answer(0, "", 500);
     pass(6);
     EXPECT_EQ(record(1)["name"].toText(), "--Old");
@@ -301,24 +301,24 @@ TEST_F(Logs, ALoaderEndsWhatIsSilentAndWaitsForWhatIsSlow) {
         for (int i = 0; i < count; ++i) pass(1);
     };
     passSeconds(50);
-    http->sent[0].movedBytes = 1;                      // a byte in a minute is enough
+    http->sent[0].movedBytes = 1; // a byte in a minute is enough
     passSeconds(50);
     EXPECT_EQ(http->getPendingCount(), 1);
     passSeconds(13);
     ASSERT_EQ(http->sent.size(), 2u);
-    EXPECT_FALSE(http->sent[0].open);                  // its connection is free again
+    EXPECT_FALSE(http->sent[0].open); // its connection is free again
     passSeconds(40);
     http->answer(1, "late");
     EXPECT_EQ(heard, "late");
 
     loader->setSilenceLimit(5);
     loader->request(true);
-    http->sent[2].movedBytes = -1;                     // it waits for its turn: that is no silence
+    http->sent[2].movedBytes = -1; // it waits for its turn: that is no silence
     passSeconds(20);
     EXPECT_TRUE(http->sent[2].open);
     http->sent[2].movedBytes = 0;
     passSeconds(8);
-    EXPECT_EQ(heard, "Request timeout");               // the one repeat has been used
+    EXPECT_EQ(heard, "Request timeout"); // the one repeat has been used
 }
 
 } // namespace

@@ -14,12 +14,12 @@ public:
     static inline bool PRODUCTION = true;
     static inline std::string PLATFORM = PLATFORM_GOOGLE;
     static inline std::string BUILD_TYPE = BUILD_TYPE_LIVE;
-    static inline std::string FB_APP_ID;                  // the social login's number for this build
-    static inline std::string FAKE_PID;                   // a developer build logs in as this player
+    static inline std::string FB_APP_ID; // the social login's number for this build
+    static inline std::string FAKE_PID; // a developer build logs in as this player
     static inline std::string FIREBASE_STATUS = "NULL";
-    static inline std::string GATEWAY_URL;                // of the game server, ending in /miner/
-    static inline std::string GATEWAY_URL_INTERNAL;       // the same for developers' logins
-    static inline std::string LOG_HOST;                   // of the log collector
+    static inline std::string GATEWAY_URL; // of the game server, ending in /miner/
+    static inline std::string GATEWAY_URL_INTERNAL; // the same for developers' logins
+    static inline std::string LOG_HOST; // of the log collector
 
     static std::string OS() { return PLATFORM == PLATFORM_APPLE ? OS_IOS : OS_ANDROID; }
     static std::string LOGSTASH_URL() { return LOG_HOST + (isLive() ? "/applogs/qv/" : "/applogs/qv-dev/"); }

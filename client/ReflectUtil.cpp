@@ -30,7 +30,7 @@ std::string ReflectUtil::floatToString(double value) { return formatNumber(value
 
 int ReflectUtil::stringToIntDef(std::string_view text, int defaultValue) {
     if (auto whole = parseInt(text)) return *whole;
-    std::optional<double> number = parseNumber(text);   // "12.0" and "1e3" are whole numbers too
+    std::optional<double> number = parseNumber(text); // "12.0" and "1e3" are whole numbers too
     return number && isInt(*number) ? int(*number) : defaultValue;
 }
 

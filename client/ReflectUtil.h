@@ -9,10 +9,10 @@
 /// log where that was not expected.
 class ReflectUtil {
 public:
-    static int DEFAULT_STRING_TO_INT_VALUE;                  // -1 until the core exists, then 0
-    static const double DEFAULT_STRING_TO_FLOAT_VALUE;       // not a number
+    static int DEFAULT_STRING_TO_INT_VALUE; // -1 until the core exists, then 0
+    static const double DEFAULT_STRING_TO_FLOAT_VALUE; // not a number
 
-    static bool isObject(const Dynamic& value);              // texts and arrays count
+    static bool isObject(const Dynamic& value); // texts and arrays count
     static bool isArray(const Dynamic& value) { return value.isArray(); }
     static bool isInt(const Dynamic& value);
     static bool isFloat(const Dynamic& value) { return value.isNumber(); }

@@ -67,7 +67,7 @@ TEST_F(Drawing, ASpriteKeepsItsTexels) {
     EXPECT_PIXEL(picture, 26, 13, 0x00FF00);
     EXPECT_PIXEL(picture, 13, 26, 0x0000FF);
     EXPECT_PIXEL(picture, 26, 26, 0);
-    EXPECT_PIXEL(picture, 65, 15, 0xFF0000);   // a quarter turn clockwise: top left comes to the top right
+    EXPECT_PIXEL(picture, 65, 15, 0xFF0000); // a quarter turn clockwise: top left comes to the top right
     EXPECT_PIXEL(picture, 65, 25, 0x00FF00);
     EXPECT_PIXEL(picture, 95, 15, 0x800000);
     EXPECT_PIXEL(picture, 145, 15, 0x004000);

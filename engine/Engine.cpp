@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double LONGEST_FRAME = 100;   // milliseconds; after a hang the game goes on where it was
+constexpr double LONGEST_FRAME = 100; // milliseconds; after a hang the game goes on where it was
 Ref<Engine> made;
 } // namespace
 
@@ -53,7 +53,7 @@ std::vector<GCameraController*> Engine::getCameras() const {
 
 template<class F> void Engine::wholeFrame(double deltaMilliseconds, F run) {
     if (!_auto) return;
-    struct FrameEnd {   // also after an error: the next frame runs as usual
+    struct FrameEnd { // also after an error: the next frame runs as usual
         Engine& engine;
         ~FrameEnd() { ++engine._frameId; }
     };

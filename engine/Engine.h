@@ -21,8 +21,8 @@ public:
     /// The node that everything hangs on.
     GNode* root();
 
-    GCallback1<double> onUpdate;     // frame time in milliseconds
-    GCallback0 onPreRender;          // one added while these run is called too, at the latest in the next frame
+    GCallback1<double> onUpdate; // frame time in milliseconds
+    GCallback0 onPreRender; // one added while these run is called too, at the latest in the next frame
     GCallback0 onPostRender;
     GCallback0 onInitialized;
     GCallback1<const std::string&> onFailed;
@@ -30,9 +30,9 @@ public:
     /// Takes a context that is ready to draw; null leaves the engine without pictures, as most tests do.
     void initialize(Ref<IGContext> context);
     bool isInitialized() const;
-    IGContext* getContext() const;   // null before the start
+    IGContext* getContext() const; // null before the start
     void resize(double x, double y, double width, double height);
-    const GRectangle& getStageViewRect() const { return _stage; }   // of the picture, in pixels
+    const GRectangle& getStageViewRect() const { return _stage; } // of the picture, in pixels
 
     /// One whole frame. Does nothing while automatic update and render are off.
     void frame(double deltaMilliseconds);

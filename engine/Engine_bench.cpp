@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int LAYERS = 13, COLUMNS = 35, ROWS = 20;        // 9,100 quads, as a mine shows them
+constexpr int LAYERS = 13, COLUMNS = 35, ROWS = 20; // 9,100 quads, as a mine shows them
 constexpr double CELL = 60;
 
 Ref<GBitmap> page() {

@@ -13,9 +13,9 @@ public:
     static void warning(std::string_view text) { trace(WARNING, text); }
     static void error(std::string_view text) { trace(ERROR, text); }
 
-    static int minimumPriority;      // lines below it are dropped; errors always pass
-    static bool useNativeTrace;      // hands each line to the console
+    static int minimumPriority; // lines below it are dropped; errors always pass
+    static bool useNativeTrace; // hands each line to the console
     static std::function<void(int priority, const std::string& line)> console;
-    static std::string getLog();     // the last lines kept
+    static std::string getLog(); // the last lines kept
     static void clear();
 };

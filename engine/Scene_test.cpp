@@ -21,7 +21,7 @@ TEST(Scene, ChildrenMoveAndGo) {
         EXPECT_EQ(a->getChildAt(1), child.get());
         b->addChild(child);
         EXPECT_EQ(a->getChildCount(), 1);
-        child->addChild(b);   // would be a ring
+        child->addChild(b); // would be a ring
         EXPECT_EQ(child->getChildCount(), 0);
         a->setPosition(10, 20);
         a->setScale(2, 2);

@@ -116,7 +116,7 @@ TEST_F(GuiHelpers, TapsOpenAndCloseATooltip) {
     GUIElement* bubble = owner->getChildAt(0);
     EXPECT_EQ(bubble->getWorldBottom(), 400);
     EXPECT_EQ((bubble->getWorldLeft() + bubble->getWorldRight()) / 2, 450);
-    tap(450, 380);                                         // on the bubble
+    tap(450, 380); // on the bubble
     EXPECT_FALSE(tooltip->isShown());
     EXPECT_EQ(owner->getChildCount(), 0);
     tap(450, 450);
@@ -173,7 +173,7 @@ TEST_F(Cards, TakeTheDataThatComesIntoView) {
     slider->invalidate();
     EXPECT_EQ(changes, before);
     row->setAnchorX(-1200);
-    slider->setDataLength(3);                              // all have a card of their own
+    slider->setDataLength(3); // all have a card of their own
     slider->invalidate();
     EXPECT_EQ(changes, before);
     row->setAnchorX(0);

@@ -108,7 +108,7 @@ TEST_F(Host, WithoutTheFocusTheGameStandsStill) {
     int timeouts = 0;
     TimeUtils::setTimeout(bind([&timeouts] { ++timeouts; }), 20);
     HostDevice::onFocusChanged().dispatch(false);
-    root->OnApplicationStateChanged(true);                 // phones tell it twice
+    root->OnApplicationStateChanged(true); // phones tell it twice
     for (int i = 0; i < 5; ++i) frame();
     EXPECT_EQ(session().updates, 1);
     EXPECT_EQ(timeouts, 0);
@@ -138,7 +138,7 @@ TEST_F(Host, TheScreenIsAlwaysLandscapeAndKnowsItsNotch) {
     HostDevice::screen.safeArea = {80, 0, 2320, 1080};
     start();
     EXPECT_EQ(session().safePosition, (GPoint{-80, 0}));
-    HostDevice::screen.orientation = HostDevice::LANDSCAPE_LEFT_UP;   // turned round: the notch is on the right now
+    HostDevice::screen.orientation = HostDevice::LANDSCAPE_LEFT_UP; // turned round: the notch is on the right now
     HostDevice::screen.safeArea.x = 0;
     frame();
     EXPECT_TRUE(session().left);
@@ -197,7 +197,7 @@ TEST_F(Host, BackKeyAndTapsReachTheGame) {
     auto listener = bind([&events](const GMouseInput& input) { events += input.type + " "; });
     Engine::instance().getContext()->onMouseInput.add(listener);
     HostDevice::touch(0, HostTouch::BEGAN, 10, 10);
-    HostDevice::touch(0, HostTouch::ENDED, 10, 10);        // within one frame
+    HostDevice::touch(0, HostTouch::ENDED, 10, 10); // within one frame
     HostDevice::keys.push_back({"escape", ""});
     frame();
     EXPECT_EQ(events, "mouseDown mouseUp ");
@@ -222,12 +222,12 @@ TEST_F(Host, ThePointerBelongsToTheFingerThatPressed) {
     touch(1, HostTouch::ENDED, 90);
     EXPECT_EQ(told(), "");
     for (int finger : {0, 1}) touch(finger, HostTouch::BEGAN, 10 + 80 * finger);
-    touch(1, HostTouch::MOVED, 70);                        // they pinch
+    touch(1, HostTouch::MOVED, 70); // they pinch
     touch(0, HostTouch::ENDED, 10);
     touch(1, HostTouch::ENDED, 70);
     EXPECT_EQ(told(), "Down10 cancelled10 ");
     for (double x : {20, 30}) touch(0, HostTouch::BEGAN, x), touch(0, HostTouch::ENDED, x);
-    EXPECT_EQ(told(), "Down20 Up20 ");                     // one tap a frame
+    EXPECT_EQ(told(), "Down20 Up20 "); // one tap a frame
     EXPECT_EQ(told(), "Down30 Up30 ");
     touch(0, HostTouch::BEGAN, 10), touch(0, HostTouch::ENDED, 10); // a slow frame: no pinch with the lifted one
     touch(1, HostTouch::BEGAN, 80), touch(1, HostTouch::MOVED, 50), touch(1, HostTouch::ENDED, 50);
@@ -261,7 +261,7 @@ TEST_F(Host, SettingsOutliveTheRunAndSecretsCantBeReadInTheFile) {
     ASSERT_TRUE(file->open());
     EXPECT_EQ(file->getBytes().find("sesame"), std::string::npos);
 
-    GFileSystem::deleteFile(folder + "/preferences.key");  // as after moving the file to another machine
+    GFileSystem::deleteFile(folder + "/preferences.key"); // as after moving the file to another machine
     HostPreferences::reload();
     EXPECT_EQ(settings.getString("password", "none"), "none");
     EXPECT_EQ(settings.getInt("number"), -3);
@@ -309,7 +309,7 @@ TEST_F(Cameras, APinchAddsItsRelativeChange) {
     for (int i = 0; i < 130; ++i) frame();
     EXPECT_EQ(PersistentStorageService::instance().getInt("zoom_in_mine", 0), 2100);
 
-    fingers(HostTouch::BEGAN, 0);                          // both on one point
+    fingers(HostTouch::BEGAN, 0); // both on one point
     fingers(HostTouch::MOVED, 0);
     fingers(HostTouch::MOVED, 50);
     EXPECT_TRUE(std::isfinite(camera->getZoom()));
@@ -330,7 +330,7 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
         root->update(0);
         HostDevice::endFrame();
     };
-    auto draggedDuring = [this](HostTouch::Phase phase, double x) {   // what a handler of that event is told
+    auto draggedDuring = [this](HostTouch::Phase phase, double x) { // what a handler of that event is told
         bool dragged = false;
         auto asks = bind([&dragged](const GMouseInput&) { dragged = CameraDragManager::isDraggingThisFrame(); });
         Engine::instance().getContext()->onMouseInput.add(asks);
@@ -350,7 +350,7 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     EXPECT_EQ(node->getX(), 495);
     EXPECT_TRUE(draggedDuring(HostTouch::ENDED, 140));
     EXPECT_FALSE(CameraDragManager::isDraggingThisFrame());
-    EXPECT_EQ(node->getX(), 490);                          // it glides on in the same direction
+    EXPECT_EQ(node->getX(), 490); // it glides on in the same direction
     for (int i = 0; i < 100; ++i) frame();
     double rest = node->getX();
     frame();
@@ -359,7 +359,7 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     EXPECT_EQ(node->getX(), 0);
     EXPECT_EQ(node->getY(), 1000);
 
-    finger(HostTouch::BEGAN, 100);                         // nor is the end of a pinch
+    finger(HostTouch::BEGAN, 100); // nor is the end of a pinch
     camera->setZoomForce(1);
     EXPECT_TRUE(draggedDuring(HostTouch::ENDED, 100));
     CameraDragManager::disposeInstance();

@@ -9,8 +9,8 @@ class GNode;
 class IGameSession : public Object {
 public:
     using Maker = Ref<IGameSession> (*)();
-    static Maker create;                                   // null: there is no game in this program
-    static IGameSession* instance();                       // the newest; null while there is none
+    static Maker create; // null: there is no game in this program
+    static IGameSession* instance(); // the newest; null while there is none
 
     IGameSession();
     virtual void init(GNode* root) = 0;
@@ -18,8 +18,8 @@ public:
     virtual void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
                                    bool isOrientationLeft) = 0;
     virtual bool onSystemBackButton() = 0;
-    virtual GCallback0& onRestart() = 0;                   // it wants to begin anew
-    virtual GCallback0& onAttachConsole() = 0;             // this player may use the developer console
+    virtual GCallback0& onRestart() = 0; // it wants to begin anew
+    virtual GCallback0& onAttachConsole() = 0; // this player may use the developer console
     virtual int getLastMine() { return 0; }
     virtual int getLastRegion() { return 0; }
 };

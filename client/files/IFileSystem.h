@@ -9,16 +9,16 @@ class IFile : public Object {
 public:
     virtual std::string nativePath() const = 0;
     virtual void preventBackup(bool value) = 0;
-    virtual int spaceAvailable() const { return -1; }     // unknown
-    virtual std::string name() const = 0;                 // after the last separator
+    virtual int spaceAvailable() const { return -1; } // unknown
+    virtual std::string name() const = 0; // after the last separator
     virtual bool exists() const = 0;
     virtual bool isDirectory() const = 0;
-    virtual std::string getRelativePath(const IFile& file) const = 0;   // of one that lies below this
+    virtual std::string getRelativePath(const IFile& file) const = 0; // of one that lies below this
     virtual std::vector<Ref<IFile>> getDirectoryListing() const = 0;
     virtual Ref<IFile> resolvePath(const std::string& path) const = 0;
-    virtual void createDirectory() = 0;                   // with its parents
+    virtual void createDirectory() = 0; // with its parents
     virtual void deleteFile() = 0;
-    virtual void deleteFileAsync() = 0;                   // tells the listeners of addOnComplete
+    virtual void deleteFileAsync() = 0; // tells the listeners of addOnComplete
     virtual void deleteDirectory(bool deleteContent) = 0;
     virtual void addOnComplete(const Callback<>& listener) = 0;
     virtual void removeOnComplete(const Callback<>& listener) = 0;
@@ -28,7 +28,7 @@ public:
 class IFileInputStream : public Object {
 public:
     bool bigEndian = true;
-    virtual size_t bytesAvailable() const = 0;            // the whole length, whatever was read of it
+    virtual size_t bytesAvailable() const = 0; // the whole length, whatever was read of it
     virtual void begin() = 0;
     virtual void close() = 0;
     virtual std::string readBytes(size_t length) = 0;
@@ -54,7 +54,7 @@ public:
     virtual Ref<IFile> applicationStorageDirectory() = 0;
     virtual Ref<IFile> documentsDirectory() = 0;
     virtual Ref<IFile> cacheDirectory() = 0;
-    virtual Ref<IFile> applicationDirectory() = 0;        // files shipped with the game
+    virtual Ref<IFile> applicationDirectory() = 0; // files shipped with the game
     virtual Ref<IFile> getFileAbsolutePath(const std::string& path) = 0;
     virtual Ref<IFileInputStream> openFileForRead(IFile& file) = 0;
     virtual Ref<IFileInputStream> openFileForReadAsync(IFile& file, const Callback<>& onReady,
@@ -69,5 +69,5 @@ public:
 class FileSystem {
 public:
     static void init(Ref<IFileSystem> fileSystem);
-    static IFileSystem* instance();                       // null before that
+    static IFileSystem* instance(); // null before that
 };

@@ -10,7 +10,7 @@
 #include <cmath>
 
 namespace {
-constexpr double TIMEOUT = 30;   // seconds; the request is not given up, only reported
+constexpr double TIMEOUT = 30; // seconds; the request is not given up, only reported
 }
 
 Callback<const std::string&> GetUrlUtil::opener;

@@ -14,15 +14,15 @@ public:
     void addParameter(const std::string& name, const std::string& value) { _http->addParameter(name, value); }
     void addHeader(const std::string& name, const std::string& value) { _http->addHeader(name, value); }
     void setRetryCount(int count) { _retryCount = count; }
-    void setSilenceLimit(double seconds) { _http->setSilenceLimit(seconds); }  // 60 unless set
+    void setSilenceLimit(double seconds) { _http->setSilenceLimit(seconds); } // 60 unless set
     void request(bool post = false);
-    void close();                                          // stops a running request without telling anybody
+    void close(); // stops a running request without telling anybody
 
     bool isLoaded() const { return _loaded; }
     bool isLoading() const { return _loading; }
     bool isLogEnabled() const;
-    GCallback2<ExtendedLoaderLogic*, const std::string&>& onLoaded() { return _onLoaded; }   // with the reply's text
-    GCallback2<ExtendedLoaderLogic*, const std::string&>& onFailed() { return _onFailed; }   // with the error's
+    GCallback2<ExtendedLoaderLogic*, const std::string&>& onLoaded() { return _onLoaded; } // with the reply's text
+    GCallback2<ExtendedLoaderLogic*, const std::string&>& onFailed() { return _onFailed; } // with the error's
 
 protected:
     void onDispose() override;
@@ -46,8 +46,8 @@ private:
 /// Addresses and their parameters.
 class GetUrlUtil {
 public:
-    static void getUrl(const std::string& url, const std::string& target = "");   // opens the device's browser
-    static Callback<const std::string&> opener;                                   // the host's
+    static void getUrl(const std::string& url, const std::string& target = ""); // opens the device's browser
+    static Callback<const std::string&> opener; // the host's
     static std::string createUrlParamString(const HttpPairs& map);
     static HttpPairs parseUrlParamString(const std::string& text);
 };

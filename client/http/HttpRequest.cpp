@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double LOOK_INTERVAL = 1;                        // seconds
+constexpr double LOOK_INTERVAL = 1; // seconds
 
 Ref<IHttpClient>& installed() {
     static auto* held = new Ref<IHttpClient>;

@@ -7,10 +7,10 @@ class GTweenStep;
 /// no byte moves in either direction for a minute of the game's time, it has failed like any other.
 class HttpRequest : public Object {
 public:
-    static constexpr double SILENCE_LIMIT = 60;           // seconds
+    static constexpr double SILENCE_LIMIT = 60; // seconds
     explicit HttpRequest(const std::string& url);
-    Callback<const std::string&> onData;                  // the reply's text
-    Callback<int> onStatus;                               // before the other two
+    Callback<const std::string&> onData; // the reply's text
+    Callback<int> onStatus; // before the other two
     Callback<const std::string&> onError;
 
     const std::string& getUrl() const { return _exchange.url; }
@@ -18,11 +18,11 @@ public:
     void addParameter(const std::string& name, const std::string& value) {
         _exchange.parameters.emplace_back(name, value);
     }
-    void setParameter(const std::string& name, const std::string& value);   // in place of the first of that name
-    void setPostData(const std::string& text);            // sent instead of the parameters
+    void setParameter(const std::string& name, const std::string& value); // in place of the first of that name
+    void setPostData(const std::string& text); // sent instead of the parameters
     void setSilenceLimit(double seconds) { _silenceLimit = seconds; }
-    void setDownload() { _exchange.isDownload = true; }   // one of many: it waits for its turn
-    void request(bool post);                              // ends an earlier one
+    void setDownload() { _exchange.isDownload = true; } // one of many: it waits for its turn
+    void request(bool post); // ends an earlier one
     void cancel();
     std::string getResponseHeader(const std::string& name) const { return _reply.header(name); }
 
@@ -45,10 +45,10 @@ private:
 class IHttpRequest : public Object {
 public:
     virtual int status() const = 0;
-    virtual void setSilenceLimit(double seconds) = 0;     // before `open`
+    virtual void setSilenceLimit(double seconds) = 0; // before `open`
     virtual void open(const std::string& method, const std::string& url, const std::string& responseType,
                       const Callback<const std::string&>& onComplete, const Callback<const std::string&>& onError) = 0;
-    virtual void close() = 0;                             // no callback comes any more
-    virtual void abort() = 0;                             // onError("Aborted.") unless it is completed
+    virtual void close() = 0; // no callback comes any more
+    virtual void abort() = 0; // onError("Aborted.") unless it is completed
     static Ref<IHttpRequest> createHttpRequest();
 };

@@ -18,7 +18,7 @@ struct State {
     std::string keyBase;
     bool started = false, loaded = false, dirty = false, writing = false;
     std::deque<std::string> keysInOrder;
-    std::map<std::string, std::string> lines;      // by key, as they stand in the file
+    std::map<std::string, std::string> lines; // by key, as they stand in the file
     WeakRef<GTweenStep> saveActuator;
 };
 
@@ -145,7 +145,7 @@ void LogStorage::trySaveStorage() {
     if (!s.dirty || !s.loaded || s.writing) return;
     Ref<IFile> file = storageFile();
     if (!file) return;
-    s.dirty = false;   // taken at the start: what comes while it writes waits for the next time
+    s.dirty = false; // taken at the start: what comes while it writes waits for the next time
     s.writing = true;
     auto held = std::make_shared<Ref<IFileOutputStream>>();
     *held = FileSystem::instance()->openFileForWriteAsync(*file, bind([held] {
@@ -215,7 +215,7 @@ void LogResender::trySendLog() {
         waitingForRequestResult = true;
         LogstashRequest::send(Logstash::prepareData(record), false, false, bind(&LogResender::handleRequestResult));
     }
-    if (LogStorage::isEmpty()) resending = false;   // what is stored later waits for the next login
+    if (LogStorage::isEmpty()) resending = false; // what is stored later waits for the next login
     else sendActuator = GTween::delay(SEND_DELAY, bind(&LogResender::trySendLog));
 }
 

@@ -6,15 +6,15 @@
 /// Records that could not be posted, in memory and in the file "LogsStorage", one a line.
 class LogStorage {
 public:
-    static constexpr int MAX_LOGS = 500;                   // taken from the file
+    static constexpr int MAX_LOGS = 500; // taken from the file
     static constexpr const char* STORAGE_NAME = "LogsStorage";
     static constexpr const char* DELIMITER = "<*#*>";
-    static constexpr int SAVE_DELAY = 5;                   // seconds
+    static constexpr int SAVE_DELAY = 5; // seconds
     static constexpr int FIELDS = 11;
 
-    static void start();                                   // once; records before it are dropped
-    static void stop();                                    // writes what is held
-    static void storeLog(const Dynamic& record);           // once for each key
+    static void start(); // once; records before it are dropped
+    static void stop(); // writes what is held
+    static void storeLog(const Dynamic& record); // once for each key
     static void removeLog(const std::string& key);
     static bool isEmpty();
     /// The oldest record's fields: key, created, name, info, code, url, method, status, duration, retry, session.
@@ -22,7 +22,7 @@ public:
     static std::string generateKey();
     static void parseStorage(const std::string& text);
     static std::string toText();
-    static void reset();                                   // for tests
+    static void reset(); // for tests
 
 private:
     static void trySaveStorage();

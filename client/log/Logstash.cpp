@@ -20,8 +20,8 @@
 namespace {
 
 struct State {
-    std::map<std::string, int64_t> loggedCodes;    // when this very record was sent last, in seconds
-    std::map<std::string, int> loggedCodes2;       // how many were sent under a name
+    std::map<std::string, int64_t> loggedCodes; // when this very record was sent last, in seconds
+    std::map<std::string, int> loggedCodes2; // how many were sent under a name
     std::deque<std::string> memos;
     int initCount = 0;
     double initTime = -1;
@@ -193,7 +193,7 @@ void LogstashRequest::send(const Dynamic& record, bool again, bool saveOnError, 
 }
 
 void LogstashRequest::fireAway(bool saveOnError, bool trackRequest) {
-    if (IGameFacts::get().playerId().empty()) {   // posted after the login
+    if (IGameFacts::get().playerId().empty()) { // posted after the login
         storeLog();
         _callback = {};
         return;

@@ -5,8 +5,8 @@
 /// One record for the log collector, as reports and request logs fill it.
 struct LogRecord {
     std::string name, info, description, code, errorKey, key;
-    std::string created, url, method, status;          // of a logged request
-    double duration = 0;                               // milliseconds
+    std::string created, url, method, status; // of a logged request
+    double duration = 0; // milliseconds
     int retry = 0;
 };
 
@@ -17,8 +17,8 @@ class Logstash {
 public:
     static constexpr const char* VIDEO_PROBLEM_WARNING = "VideoProblem";
     static constexpr const char* VIDEO_SHOW_PROBLEM_WARNING = "VideoShowProblem";
-    static constexpr int SPAM_TIMEOUT_MS = 300000;     // compared with seconds: the same record once in 83 hours
-    static constexpr int SPAM2_COUNT = 3;              // records of one name
+    static constexpr int SPAM_TIMEOUT_MS = 300000; // compared with seconds: the same record once in 83 hours
+    static constexpr int SPAM2_COUNT = 3; // records of one name
     static constexpr int STACK_MAX_MEMOS = 60;
     static constexpr int STACK_MAX_LENGTH = 3000;
 
@@ -35,11 +35,11 @@ public:
     static void sendRecord(const LogRecord& record, bool logAgain, bool trackRequest);
     static void addToStack(const std::string& level, const std::string& name, const std::string& text);
     static std::string getStack();
-    static std::string formatTime(double milliseconds);   // "1:02:03.004"
-    static std::string getSessionTime();                  // since the start
+    static std::string formatTime(double milliseconds); // "1:02:03.004"
+    static std::string getSessionTime(); // since the start
     /// Keys, tokens and passwords of replies and requests, made unreadable.
     static std::string mask(const std::string& text);
-    static void reset();                                   // for tests
+    static void reset(); // for tests
 };
 
 /// One post of a record, and its repeat.

@@ -25,6 +25,6 @@ void LogstashLogTarget::log(int code, const std::string&, double, LogLevel logLe
         .set("logType", logType.empty() ? Dynamic() : Dynamic(logType));
     Ref<HttpRequest> request = make<HttpRequest>(_url);
     request->setPostData(_data.toJson());
-    request->onStatus = bind([request](int) {});   // keeps it until it has ended
+    request->onStatus = bind([request](int) {}); // keeps it until it has ended
     request->request(true);
 }

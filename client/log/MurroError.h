@@ -14,7 +14,7 @@ public:
     static std::string message(const Dynamic& error);
     static std::optional<std::string> getStackTrace(const Dynamic& error);
     static std::string toString(const Dynamic& error);
-    static std::string currentStack();                     // a line for each call, without the innermost
+    static std::string currentStack(); // a line for each call, without the innermost
 };
 
 /// Where all code reports what happened or went wrong. It never throws to its caller. Warnings and errors go to the log

@@ -3,7 +3,7 @@
 
 void BaseSignal::registerListener(const CallbackBase& listener, bool dispatchOnce) {
     if (!listener) return;
-    if (has(listener)) std::erase(_pendingRemove, listener);   // it stays after all, in its place
+    if (has(listener)) std::erase(_pendingRemove, listener); // it stays after all, in its place
     else append(listener, dispatchOnce ? Once::removedAfterCall : Once::no);
 }
 

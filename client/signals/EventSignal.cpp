@@ -15,7 +15,7 @@ Base::~Base() {
 }
 
 Ref<Slot> Base::addSlot(const CallbackBase& listener, bool once) {
-    std::erase_if(_slots, [](const Entry& entry) { return !entry.listener; });   // their owners are gone
+    std::erase_if(_slots, [](const Entry& entry) { return !entry.listener; }); // their owners are gone
     Ref<Slot> slot = make<Slot>();
     slot->_number = append(listener);
     if (!slot->_number) return slot; // nobody to call

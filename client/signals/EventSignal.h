@@ -38,7 +38,7 @@ private:
     friend class Slot;
     struct Entry {
         CallbackBase listener;
-        Ref<Slot> slot;           // held here, so that a registration lasts though nobody keeps its slot
+        Ref<Slot> slot; // held here, so that a registration lasts though nobody keeps its slot
         uint32_t number;
     };
     std::vector<Entry> _slots; // their numbers grow

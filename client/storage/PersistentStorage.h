@@ -19,8 +19,8 @@ public:
 class PersistentStorage {
 public:
     using Maker = std::function<Ref<IPersistentStorage>(const std::string& prefix)>;
-    static void init(Maker maker);                        // throws when it was called before
+    static void init(Maker maker); // throws when it was called before
     static bool isInitialized();
     static IPersistentStorage* getByKey(const std::string& key);
-    static void reset();                                  // for tests
+    static void reset(); // for tests
 };

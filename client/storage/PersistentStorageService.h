@@ -6,7 +6,7 @@
 class PersistentStorageService {
 public:
     static PersistentStorageService& instance();
-    IPersistentStorage* getStorage() const;               // null before the host has begun
+    IPersistentStorage* getStorage() const; // null before the host has begun
 
     std::string getString(const std::string& key, const std::string& defaultValue = "") const;
     void setString(const std::string& key, const std::string& value);

@@ -10,7 +10,7 @@ struct Timer {
     Callback<> callback;
 };
 
-int idCounter = 1;   // never used again while the game runs
+int idCounter = 1; // never used again while the game runs
 std::vector<Timer> timers;
 bool ticking = false;
 
@@ -27,7 +27,7 @@ int IdTimer::setInterval(const Callback<>& callback, int delay) { return add(cal
 void IdTimer::clearTimeout(int id) {
     auto found = std::find_if(timers.begin(), timers.end(), [&](const Timer& t) { return t.id == id; });
     if (found == timers.end()) return;
-    if (ticking) found->id = 0;    // the walk goes on by places
+    if (ticking) found->id = 0; // the walk goes on by places
     else timers.erase(found);
 }
 
@@ -40,7 +40,7 @@ void IdTimer::processTick(double delta) {
             std::erase_if(timers, [](const Timer& t) { return t.id == 0; });
         }
     } tick;
-    for (size_t i = 0; i < timers.size(); ++i) {   // reaches those that callbacks add
+    for (size_t i = 0; i < timers.size(); ++i) { // reaches those that callbacks add
         Timer& timer = timers[i];
         if (!timer.id) continue;
         timer.delayLeft -= delta;

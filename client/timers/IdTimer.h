@@ -8,7 +8,7 @@ class IdTimer {
 public:
     static int setTimeout(const Callback<>& callback, int delayMilliseconds);
     static int setInterval(const Callback<>& callback, int delayMilliseconds);
-    static void clearTimeout(int id);               // either kind; an unknown number: nothing
+    static void clearTimeout(int id); // either kind; an unknown number: nothing
     static void clearInterval(int id) { clearTimeout(id); }
     static void processTick(double deltaMilliseconds);
     static int getCount();

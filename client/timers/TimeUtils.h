@@ -12,7 +12,7 @@ public:
     static void clearInterval(int id) { IdTimer::clearTimeout(id); }
     /// All queued before a frame run in it, the youngest first.
     static void onNextFrame(const Callback<>& callback);
-    static double getNowTime();                     // milliseconds since 1970
+    static double getNowTime(); // milliseconds since 1970
     static std::string getLocalTimeText();
 
 private:
@@ -34,5 +34,5 @@ public:
     static int getLastInactiveDuration();
     static int getTimeFromLastActivate();
     static int getActiveTime();
-    static int getTotalTime();                      // since 1970
+    static int getTotalTime(); // since 1970
 };

@@ -6,7 +6,7 @@
 std::string NumberFormatUtil::groupNumberDigits(const std::string& digits, int groupByCount) {
     std::string text = digits;
     for (int at = int(digits.size()) - groupByCount; at > 0; at -= groupByCount)
-        if (!(at == 1 && digits[0] == '-')) text.insert(size_t(at), " ");   // none behind a sign
+        if (!(at == 1 && digits[0] == '-')) text.insert(size_t(at), " "); // none behind a sign
     return text;
 }
 

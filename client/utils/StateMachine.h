@@ -11,9 +11,9 @@ public:
     void AddTransition(const std::string& p_fromState, const std::string& p_toState, double p_time,
                        const std::string& p_trigger = "");
     void Reset(const std::string& p_state);
-    void Trigger(const std::string& p_trigger);                       // kept until a state can use it
-    const std::string& GetState() const { return _currentState; }     // the old one while a transition runs
-    void update(double p_delta);                                      // milliseconds
+    void Trigger(const std::string& p_trigger); // kept until a state can use it
+    const std::string& GetState() const { return _currentState; } // the old one while a transition runs
+    void update(double p_delta); // milliseconds
 
 private:
     struct StateTransition {

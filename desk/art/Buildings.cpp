@@ -11,7 +11,7 @@ struct Prop {
 struct Building {
     const char* name;
     int width, height;
-    const char* shapes;                                    // 120 units a slot; they stand on the lower edge
+    const char* shapes; // 120 units a slot; they stand on the lower edge
     std::vector<Prop> props;
 };
 
@@ -175,7 +175,7 @@ const std::vector<Building>& buildings() {
 
 void saveBuildings(const std::string& content) {
     for (const Building& building : buildings())
-        for (double scale : {1.0, 0.5}) {                  // rewards fly as the small ones
+        for (double scale : {1.0, 0.5}) { // rewards fly as the small ones
             Picture picture(int(building.width * scale), int(building.height * scale));
             picture.svg("<g stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" stroke-linecap=\"round\">" +
                             std::string(building.shapes) + "</g>",

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int WIDTH = 2428, HEIGHT = 1070, GROUND = 708;   // where the buildings' ground begins
+constexpr int WIDTH = 2428, HEIGHT = 1070, GROUND = 708; // where the buildings' ground begins
 constexpr const char* EDGE = "#2b2030";
 
 struct Landmark {
@@ -17,10 +17,10 @@ struct Landmark {
     int x, y, size;
 };
 struct Region {
-    std::string folder, dirt;                              // some dirt textures kept another region's name
+    std::string folder, dirt; // some dirt textures kept another region's name
     const char *sky, *horizon, *far, *near, *ground, *path;
     const char *roof, *wall, *block;
-    std::string shapes;                                    // on the horizon, over the far hills
+    std::string shapes; // on the horizon, over the far hills
     std::vector<Landmark> landmarks;
     bool hasClouds() const { return folder != "atlantis" && folder != "mars"; }
     /// Their caravans are so large that they stand on a place of their own, in front of which there is only a sign.

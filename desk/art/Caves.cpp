@@ -13,8 +13,8 @@ namespace {
 constexpr int CELL = 120;
 
 struct Cave {
-    const char *name, *floor, *mark;                       // dug ground and what lies on it
-    const char *gap, *stone, *light;                       // of the rock, which is darker than all that can be dug
+    const char *name, *floor, *mark; // dug ground and what lies on it
+    const char *gap, *stone, *light; // of the rock, which is darker than all that can be dug
 };
 constexpr Cave CAVES[] = {{"cave", "#6b4f43", "#5b4237", "#2c232e", "#3d3240", "#4b3f4e"},
                           {"forest", "#55603f", "#485235", "#232b22", "#333d2e", "#435038"},
@@ -86,7 +86,7 @@ std::string veins(const std::string& name) {
                 circle(x, y, size, color, 0) + circle(x - size / 3, y - size / 3, size / 3, "rgba(255,255,255,.5)", 0);
         return svg;
     };
-    if (name == "forest" || name == "autumn") {            // roots come down to here
+    if (name == "forest" || name == "autumn") { // roots come down to here
         std::string roots =
             stroke("M60 -10q30 50 4 90t26 90q14 40 -6 70M74 100q40 10 52 46M300 40q-26 40 6 76t-10 90", "#54432f", 11) +
             stroke("M60 -10q30 50 4 90t26 90", "#6d583d", 4);
@@ -105,12 +105,12 @@ std::string veins(const std::string& name) {
         return glow("M20 84l44 -14l22 24l60 -10l24 22M86 94l-10 40l20 26M280 200l40 -20l44 14M320 180l6 -42l36 -20M420 "
                     "60l30 18l30 6",
                     "rgba(255,90,31,.2)", "#e0602a");
-    if (name == "shore")                                   // weeds sway, shells stick in it
+    if (name == "shore") // weeds sway, shells stick in it
         return stroke("M90 150q-14 -24 2 -44t-2 -40M108 150q12 -22 0 -40M340 236q-14 -26 2 -46t-2 -38M358 236q14 -22 0 "
                       "-42",
                       "#3f8a63", 8) +
                path("M216 60q18 -26 36 0l-18 18zM440 130q14 -20 28 0l-14 14z", "#e8b8a8", 0);
-    if (name == "night")                                   // mushrooms and worms that shine
+    if (name == "night") // mushrooms and worms that shine
         return glow("M70 60v.1M190 150v.1M270 40v.1M330 190v.1M430 96v.1", "rgba(120,240,220,.25)", "#9ff5e2") +
                stroke("M120 30v.1M226 206v.1M390 26v.1M20 176v.1", "#ffe08a", 4);
     return "";
@@ -136,7 +136,7 @@ std::string rockOf(const Cave& cave) {
 std::string litter(const Cave& cave, std::minstd_rand& dice) {
     const std::string name = cave.name, mark = cave.mark;
     std::string x = text(18 + dice() % 70), y = text(24 + dice() % 76);
-    if (name == "hall")                                    // flagstones
+    if (name == "hall") // flagstones
         return box(3, 3, 114, 114, 8, dice() % 5 ? "rgba(255,255,255,.035)" : "rgba(255,255,255,.08)", 0) +
                stroke("M2 120V2H120", mark, 4) + (dice() % 7 ? "" : stroke("M" + x + " 30l14 18l-6 16l12 14", mark, 4));
     std::string svg;
@@ -157,7 +157,7 @@ std::string litter(const Cave& cave, std::minstd_rand& dice) {
 } // namespace
 
 void saveCaves(const std::string& content) {
-    constexpr int FRAME = 62, SIDE = 4;                    // frames are 60 pixels and the margin that belongs to each
+    constexpr int FRAME = 62, SIDE = 4; // frames are 60 pixels and the margin that belongs to each
     const std::string folder = content + "/mobile/graphics/all/";
     for (const Cave& cave : CAVES) {
         const std::string rock = rockOf(cave);
@@ -165,7 +165,7 @@ void saveCaves(const std::string& content) {
             Picture(FRAME, FRAME)
                 .svg(rock, 0.5, 1 - i % COLUMNS * 60, 1 - i / COLUMNS * 60)
                 .save(folder + "tile_rock_" + cave.name + "_" + text(i + 1) + ".png");
-        Picture floor(FRAME * SIDE, FRAME * SIDE);         // 4 x 4 cells, so that the eye finds no pattern
+        Picture floor(FRAME * SIDE, FRAME * SIDE); // 4 x 4 cells, so that the eye finds no pattern
         std::minstd_rand dice(unsigned(cave.name[1]) * 104729 + 5);
         for (int i = 0; i < SIDE * SIDE; ++i)
             floor.svg(box(0, 0, CELL, CELL, 0, cave.floor, 0) + litter(cave, dice), double(FRAME) / CELL,

@@ -6,7 +6,7 @@ using namespace shapes;
 
 namespace {
 
-constexpr double EDGE = 2.5;                               // Icons adds the outer line
+constexpr double EDGE = 2.5; // Icons adds the outer line
 const std::string LIGHT = "rgba(255,255,255,.38)", SHADE = "rgba(43,32,48,.28)";
 
 /// A lump with flat sides, as the pickaxe leaves it.

@@ -19,9 +19,9 @@ extern "C" {
 namespace {
 
 constexpr int HEIGHT = 720, RATE = 24;
-constexpr int WIDE = 1600;                                  // 20:9; a tablet shows the middle 960 of it
-constexpr int WIDTH = 1280;                                 // of an advertisement
-constexpr double INTRO = 8, ADVERT = 6;                     // seconds
+constexpr int WIDE = 1600; // 20:9; a tablet shows the middle 960 of it
+constexpr int WIDTH = 1280; // of an advertisement
+constexpr double INTRO = 8, ADVERT = 6; // seconds
 
 double ease(double t) {
     t = std::clamp(t, 0.0, 1.0);
@@ -277,7 +277,7 @@ void saveIntro(const std::string& path) {
                 drawActor({}, "asleep", 520),
                 drawActor({}, "listening", 520),
                 drawActor({}, "grin", 520)};
-    for (int y = 0; y < 6; ++y)                            // a gallery, three blocks high
+    for (int y = 0; y < 6; ++y) // a gallery, three blocks high
         for (int x = 0; x < 14; ++x) {
             bool open = y > 0 && y < 5;
             stage.cave.svg(open ? Ground::getFloor(unsigned(x + y * 5)) : Ground::getBlock("clay", unsigned(x + y)), 1,

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr double SIZE = 64;            // pixels an em: titles are large
-constexpr double ENGINE_ONE = 32;      // units that the engine makes of a font's named size at scale 1
-constexpr int ROOM = 2;                // around each letter, for the soft edges of scaled text
+constexpr double SIZE = 64; // pixels an em: titles are large
+constexpr double ENGINE_ONE = 32; // units that the engine makes of a font's named size at scale 1
+constexpr int ROOM = 2; // around each letter, for the soft edges of scaled text
 
 /// Everything that the game's languages write, as far as the font has it.
 std::vector<uint32_t> alphabet() {
@@ -28,11 +28,11 @@ std::vector<uint32_t> alphabet() {
     range(0xA0, 0x17F);
     range(0x1A0, 0x1A1);
     range(0x1AF, 0x1B0);
-    range(0x218, 0x21B);               // Romanian
+    range(0x218, 0x21B); // Romanian
     range(0x386, 0x3CE);
     range(0x401, 0x45F);
     range(0x490, 0x491);
-    range(0x1EA0, 0x1EF9);             // Vietnamese
+    range(0x1EA0, 0x1EF9); // Vietnamese
     for (uint32_t code : {0x2013, 0x2014, 0x2018, 0x2019, 0x201A, 0x201C, 0x201D, 0x201E, 0x2022, 0x2026, 0x2032,
                           0x2033, 0x20AC, 0x2116, 0x2122, 0x2212, 0x221E, 0x2264, 0x2265})
         codes.push_back(code);
@@ -42,7 +42,7 @@ std::vector<uint32_t> alphabet() {
 struct Letter {
     uint32_t code;
     unsigned long glyph;
-    double advance, left, top;         // of its inked box, from the pen on the base line
+    double advance, left, top; // of its inked box, from the pen on the base line
 };
 
 void pen(cairo_t* cairo, const std::string& hex) {
@@ -133,7 +133,7 @@ void FontPage::save(const std::string& path) const {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
     bool written = cairo_surface_write_to_png(page, (path + ".png").c_str()) == CAIRO_STATUS_SUCCESS;
     cairo_surface_destroy(page);
-    cairo_font_face_destroy(drawn);   // it holds the face as long as it needs it
+    cairo_font_face_destroy(drawn); // it holds the face as long as it needs it
     Ref<GFileOutput> text = make<GFileOutput>(path + ".fnt");
     text->writeBytes(fnt + "  </chars>\n</font>\n");
     if (!written || !text->flush()) throw std::runtime_error("Can't write " + path);

@@ -44,37 +44,37 @@ std::string pebbles(const Kind& kind, std::minstd_rand& dice) {
 std::string grain(const Kind& kind, unsigned seed, std::minstd_rand& dice) {
     const std::string name = kind.name, light = "rgba(255,255,255,.13)", shade = "rgba(26,16,32,.16)";
     bool odd = seed % 2, late = seed / 2 % 2;
-    if (name == "stone" || name == "basalt")               // flat faces, as they split
+    if (name == "stone" || name == "basalt") // flat faces, as they split
         return (odd ? path("M10 22L44 12L34 40L8 52z", light, 0) +
                           path("M84 104L92 74L116 64V92Q114 104 104 104z", shade, 0)
                     : path("M74 10L112 18L108 46L88 34z", light, 0) +
                           path("M4 70L28 80L36 104H18Q5 102 4 92z", shade, 0)) +
                stroke(late ? "M94 22l-8 14l12 10" : "M16 88l12 -8l4 -14", kind.side, 4);
-    if (name == "moss")                                    // it grows over the edge
+    if (name == "moss") // it grows over the edge
         return path("M3 30V21Q3 3 21 3H99Q117 3 117 21V30Q110 42 102 30Q94 20 86 32Q76 44 67 28Q58 18 48 30Q38 44 30 "
                     "30Q22 20 14 34Q6 40 3 30z",
                     "#a9c96e", 0) +
                stroke(odd ? "M20 96v-14m0 6l-8 -8m8 8l8 -8" : "M98 94v-14m0 6l-8 -8m8 8l8 -8", "#547536", 5) +
                (seed % 4 == 1 ? circle(98, 84, 7, "#fff4dc", 0) + circle(98, 84, 3, "#ffc23c", 0) : "");
-    if (name == "sand")                                    // the wind's ripples
+    if (name == "sand") // the wind's ripples
         return stroke(odd ? "M14 36q16 -10 32 0t32 0M60 94q12 -9 24 0t24 0M10 84q8 -6 16 0"
                           : "M44 34q16 -10 32 0t32 0M12 92q12 -9 24 0t24 0M92 70q8 -6 16 0",
                       "#cba961", 5);
-    if (name == "ice")                                     // light falls through
+    if (name == "ice") // light falls through
         return path(odd ? "M18 104L70 3H92L40 104zM54 104L104 6L112 12L64 104z"
                         : "M52 104L104 6L117 22L74 104zM14 80L56 3H68L20 90z",
                     "rgba(255,255,255,.3)", 0) +
                stroke(late ? "M92 66l10 12l-6 12" : "M14 44l12 10l-4 12", "#6f9cba", 3.5);
-    if (name == "lava") {                                  // it glows from within
+    if (name == "lava") { // it glows from within
         const std::string veins = odd ? "M4 66L22 56L30 30L52 22L60 4M30 30L12 18M116 76L96 84L88 104"
                                       : "M116 40L94 32L88 14L70 4M94 32L102 56M4 84L24 78L34 92L52 104M24 78L16 58";
         return stroke(veins, "rgba(255,122,42,.35)", 13) + stroke(veins, "#ff9a3c", 6) + stroke(veins, "#ffe08a", 2.5);
     }
-    if (name == "coral")                                   // branches and holes
+    if (name == "coral") // branches and holes
         return stroke(std::string(odd ? "M24 98" : "M96 98") + "v-22m0 10l-11 -11v-8m11 11l11 -13v-6", "#ffd0d6", 8) +
                oval(odd ? 96 : 22, 34, 7, 6, kind.side, 0) + circle(odd ? 82 : 38, 24, 4, kind.side, 0) +
                circle(odd ? 102 : 18, 54, 4, kind.side, 0);
-    if (name == "clay")                                    // laid down in layers
+    if (name == "clay") // laid down in layers
         return stroke(odd ? "M8 40q28 -8 50 -2t54 -6M8 90q24 6 48 0t56 2"
                           : "M8 30q30 8 54 2t50 4M8 94q30 -6 52 -2t52 -4",
                       "#bd7e4f", 5) +
@@ -143,7 +143,7 @@ void Ground::draw(Sheet& sheet) {
 }
 
 void Ground::saveLoose(const std::string& content) {
-    constexpr int FRAME = 62;          // 60 and the margin that belongs to each frame
+    constexpr int FRAME = 62; // 60 and the margin that belongs to each frame
     std::string folder = content + "/mobile/graphics/all/";
     for (const Kind& kind : KINDS)
         for (int look = 1; look <= VARIANTS; ++look)

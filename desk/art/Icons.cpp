@@ -6,7 +6,7 @@
 namespace {
 
 constexpr const char* INK = "#2b2030";
-constexpr double LINE = 0.022;                             // of the picture's side
+constexpr double LINE = 0.022; // of the picture's side
 } // namespace
 
 Icons::Icons(const std::string& list) {
@@ -49,7 +49,7 @@ void Icons::saveLoose(const std::string& content) const {
         if (icon.where.find('/') != std::string::npos) {
             std::string path = content + "/" + icon.where + "/" + icon.name;
             draw(icon).save(path + ".png");
-            Icon small = icon;                             // rewards fly as these
+            Icon small = icon; // rewards fly as these
             if (!icon.name.starts_with("artifact_")) small.size /= 2; // a find is the event of a mine
             draw(small).save(path + "_small.png");
         }

@@ -6,7 +6,7 @@
 /// The emoji and drawings that `icons.txt` lists, as textures.
 class Icons {
 public:
-    explicit Icons(const std::string& list);               // throws with file and line where it is broken
+    explicit Icons(const std::string& list); // throws with file and line where it is broken
     void addTo(Sheet& sheet, const std::string& where) const;
     /// Those of the delivery network, each in its own file below `content`.
     void saveLoose(const std::string& content) const;

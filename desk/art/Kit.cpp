@@ -10,7 +10,7 @@ namespace {
 
 /// A picture whose middle is stretched; the rims keep their size.
 struct Slices {
-    double left, top, right, bottom;   // rims, in units of the look
+    double left, top, right, bottom; // rims, in units of the look
 };
 
 struct Piece {

@@ -8,7 +8,7 @@ class Sheet;
 /// skins and draw nothing of their own kind. Sizes are units of the layers that are 1536 high.
 class Kit {
 public:
-    static constexpr double SCALE = 1536 / 1080.0;         // the look is drawn for a screen of 1080
+    static constexpr double SCALE = 1536 / 1080.0; // the look is drawn for a screen of 1080
 
     /// All pieces, or only the named ones.
     static void draw(Sheet& sheet, const std::vector<std::string>& only = {});

@@ -152,7 +152,7 @@ struct Figure {
     const char* name;
     PartSheet sheet;
     Puppet puppet;
-    double half;               // its largest side
+    double half; // its largest side
 };
 
 Figure clockwork() {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int WIDTH = 1536, HEIGHT = 768, CELL = 96;       // wide enough for the longest phones
+constexpr int WIDTH = 1536, HEIGHT = 768, CELL = 96; // wide enough for the longest phones
 
 /// How far from the middle of the cave: below 1 the ground is dug away.
 double depthOf(int column, int row) {

@@ -9,8 +9,8 @@
 namespace {
 
 constexpr int SLOT = 120, SLOTS = 24, SIZES[] = {2, 2, 3, 3, 4, 4};
-constexpr int BESIDE_LINES = 160;                          // a button there; a phone's notch moves it in
-constexpr int BELOW = 280;                                 // room for a line's floor and the labels under it
+constexpr int BESIDE_LINES = 160; // a button there; a phone's notch moves it in
+constexpr int BELOW = 280; // room for a line's floor and the labels under it
 
 std::string number(int value) { return std::to_string(value); }
 

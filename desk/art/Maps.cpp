@@ -30,7 +30,7 @@ std::string hills(const Land& land, int width, int height) {
         "<rect width=\"" + number(width) + "\" height=\"" + number(height) + "\" fill=\"" + land.sky + "\"/>";
     std::minstd_rand dice(11);
     svg += "<g fill-opacity=\".8\" fill=\"#fff\" opacity=\".8\">";
-    for (int i = 1; i < 6; ++i) {                          // none at the ends
+    for (int i = 1; i < 6; ++i) { // none at the ends
         double x = i * width / 6.0, y = height * (0.13 + double(dice() % 12) / 100), unit = width / 1320.0;
         std::string at = number(x) + " " + number(y);
         svg += "<path fill-opacity=\"1\" transform=\"translate(" + at + ") scale(" +
@@ -39,7 +39,7 @@ std::string hills(const Land& land, int width, int height) {
     }
     svg += "</g>";
     const char* colors[] = {land.far, land.near, land.ground};
-    for (int layer = 0; layer < 3; ++layer) {              // both ends are alike, so that no edge is seen
+    for (int layer = 0; layer < 3; ++layer) { // both ends are alike, so that no edge is seen
         const int waves = 8 - layer * 2;
         const double base = height * (0.34 + layer * 0.2), step = double(width) / waves;
         std::string path = "M0 " + number(base);

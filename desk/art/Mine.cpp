@@ -130,7 +130,7 @@ void addHeroPointer(Sheet& sheet) {
 }
 
 void saveMineThings(const std::string& content) {
-    constexpr int FRAME = 62;                              // 60 and the margin that belongs to each frame
+    constexpr int FRAME = 62; // 60 and the margin that belongs to each frame
     const std::string folder = content + "/mobile/graphics/all/",
                       edge = " stroke=\"#2b1a1e\" stroke-width=\"3\" stroke-linejoin=\"round\"";
     auto save = [&](const std::string& name, const std::vector<std::string>& frames, const char* emoji = "",
@@ -193,7 +193,7 @@ void saveMineThings(const std::string& content) {
              {std::string("<path d=\"M30 6 L54 48 L6 48 z\" fill=\"") + color + "\"" + edge +
               "/><path d=\"M30 16 L36 42 L16 42 z\" fill=\"#fff\" fill-opacity=\".45\"/>"});
     }
-    std::vector<std::string> gate;                         // its bars sink into the ground
+    std::vector<std::string> gate; // its bars sink into the ground
     for (int i = 4; i >= 0; --i) {
         std::string bars, top = std::to_string(6 + (4 - i) * 12), height = std::to_string(50 - (4 - i) * 12);
         for (int x : {8, 21, 34, 47})

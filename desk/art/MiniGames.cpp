@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int SIDE = 1000;                                 // of a picture
+constexpr int SIDE = 1000; // of a picture
 constexpr const char* EDGE = " stroke=\"#2b2030\" stroke-width=\"8\" stroke-linejoin=\"round\"";
 
 std::string n(double value) { return std::to_string(int(std::round(value))); }

@@ -17,8 +17,8 @@ struct Tune {
     const char* name;
     Air air;
     Sound::Wave voice;
-    double beat;               // seconds
-    Notes roots;               // of its chords
+    double beat; // seconds
+    Notes roots; // of its chords
     std::vector<Notes> phrases;
 };
 
@@ -38,7 +38,7 @@ int fifthAbove(const Tune& tune, int root) { return above(tune, root, {7, 8, 5, 
 
 /// What one hears of a place while the music rests: the same each time, and never regular.
 void breathe(Sound& sound, Air air, double from, double until) {
-    constexpr double BED = 9;                              // it is never quite still
+    constexpr double BED = 9; // it is never quite still
     for (double at = from; at < until; at += BED * 0.6) sound.tone(at, BED, 170, 150, 0.05, Sound::NOISE, BED / 3);
     for (double at = from + 1.3, i = 0; at < until; ++i) {
         double turn = std::abs(std::sin(i * 12.9));

@@ -93,7 +93,7 @@ Picture& Picture::emoji(const std::string& character, double x, double y, double
     if (std::string shapes = Drawings::getShapes(character.substr(0, colon),
                                                  colon == std::string::npos ? "" : character.substr(colon + 1));
         !shapes.empty()) {
-        double side = size * 1.09;                         // emoji touch the edges of their square, drawings don't
+        double side = size * 1.09; // emoji touch the edges of their square, drawings don't
         return svg(shapes, side / Drawings::SIZE, x - side / 2, y - side / 2);
     }
     // The font has its emoji as pictures of one size: each is drawn once and then scaled.
@@ -126,7 +126,7 @@ Picture& Picture::text(const std::string& text, double x, double y, double size,
     cairo_set_font_size(pen, size);
     cairo_text_extents_t extents;
     cairo_text_extents(pen, text.c_str(), &extents);
-    cairo_move_to(pen, x - extents.width / 2 - extents.x_bearing, y + size * 0.355);   // half a capital's height
+    cairo_move_to(pen, x - extents.width / 2 - extents.x_bearing, y + size * 0.355); // half a capital's height
     cairo_text_path(pen, text.c_str());
     if (width > 0) {
         useColor(pen, edge);

@@ -27,9 +27,9 @@ public:
     Picture& outline(const std::string& color, double width);
 
     Ref<GBitmap> toBitmap() const;
-    void save(const std::string& path) const;              // creates the folder
-    static std::string definitions();                      // url(#wood), url(#paper), url(#green) ..
-    static std::string fontFile(const std::string& name);  // throws when it isn't installed
+    void save(const std::string& path) const; // creates the folder
+    static std::string definitions(); // url(#wood), url(#paper), url(#green) ..
+    static std::string fontFile(const std::string& name); // throws when it isn't installed
 
 private:
     int _width, _height;

@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int PADDING = 2;                                 // filled with the pictures' own edges, or seams would show
+constexpr int PADDING = 2; // filled with the pictures' own edges, or seams would show
 } // namespace
 
 Sheet& Sheet::add(const std::string& name, const Picture& picture) {

@@ -16,7 +16,7 @@ Sound& Sound::tone(double start, double seconds, double from, double to, double 
     double phase = 0, hiss = 0, pitch = from;
     size_t first = size_t(start * _rate), count = size_t(seconds * _rate);
     const double glide = std::pow(to / from, 1.0 / double(std::max<size_t>(count, 1)));
-    std::vector<float> string;         // of a plucked one, whose own echo is its sound
+    std::vector<float> string; // of a plucked one, whose own echo is its sound
     if (wave == PLUCK) {
         string.resize(size_t(_rate / from));
         for (float& s : string) s = float(noise(dice));
@@ -87,7 +87,7 @@ void Sound::save(const std::string& path) const {
     float loudest = 0.01f;
     for (float sample : _samples) loudest = std::max(loudest, std::abs(sample));
     const float gain = std::min(1.0f, 0.9f / loudest);
-    const size_t fade = _loops ? 0 : size_t(_rate / 50);   // none ends with a click
+    const size_t fade = _loops ? 0 : size_t(_rate / 50); // none ends with a click
     auto at = [&](size_t i) {
         return _samples[i] * gain * (i + fade < _samples.size() ? 1 : float(_samples.size() - 1 - i) / float(fade));
     };
@@ -102,7 +102,7 @@ void Sound::save(const std::string& path) const {
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
     ogg_stream_state stream;
-    ogg_stream_init(&stream, 1);       // the same number each time, so that an unchanged sound stays the same file
+    ogg_stream_init(&stream, 1); // the same number each time, so that an unchanged sound stays the same file
     std::string bytes;
     ogg_packet packets[3];
     ogg_page page;
@@ -119,7 +119,7 @@ void Sound::save(const std::string& path) const {
             float* buffer = vorbis_analysis_buffer(&state, int(count))[0];
             for (size_t n = 0; n < count; ++n) buffer[n] = at(i + n);
         }
-        vorbis_analysis_wrote(&state, int(count));   // 0 tells that this was all
+        vorbis_analysis_wrote(&state, int(count)); // 0 tells that this was all
         while (vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
             vorbis_bitrate_addblock(&block);

@@ -6,7 +6,7 @@
 class Sound {
 public:
     enum Wave { SINE, TRIANGLE, SQUARE, NOISE, BELL, PLUCK };
-    static constexpr int REST = 99;    // instead of a note
+    static constexpr int REST = 99; // instead of a note
     static constexpr int RATE = 44100; // samples a second
     explicit Sound(double seconds) : Sound(seconds, RATE, false) {}
     /// It goes round for ever: what rings on at its end is heard at its beginning. Soft voices need fewer samples.

@@ -218,7 +218,7 @@ void saveSounds(const std::string& shipped, const std::string& content) {
          }},
         {"dig_sand", // it runs away
          [](double high) { return S(0.6).tone(0, 0.5, 2600 * high, 1100 * high, 0.6, S::NOISE, 0.05); }},
-        {"dig_ice",  // a crack, and it rings
+        {"dig_ice", // a crack, and it rings
          [](double high) {
              return S(0.9)
                  .tone(0, 0.04, 5200 * high, 2600, 0.7, S::NOISE)

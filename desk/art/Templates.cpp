@@ -18,7 +18,7 @@ using Node = pugi::xml_node;
 
 struct Place {
     const char* name;
-    double minX, minY, maxX, maxY, pivotX, pivotY;         // y counts upwards here
+    double minX, minY, maxX, maxY, pivotX, pivotY; // y counts upwards here
 };
 constexpr Place PLACES[] = {
     {"center", .5, .5, .5, .5, .5, .5},   {"top", .5, 1, .5, 1, .5, 1},      {"bottom", .5, 0, .5, 0, .5, 0},
@@ -376,10 +376,10 @@ private:
         if (node.attribute("whole").as_bool()) flag("wholeNumbers", true);
     }
 
-    std::string _folder;                                   // of the templates
+    std::string _folder; // of the templates
     std::ostringstream _out;
     std::vector<Behaviour> _behaviours;
-    std::vector<size_t> _owners;                           // behaviours above, the nearest last
+    std::vector<size_t> _owners; // behaviours above, the nearest last
     int _last = 0;
 };
 

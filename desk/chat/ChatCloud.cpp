@@ -13,9 +13,9 @@
 
 using chat::Document, chat::Query, chat::Timestamp;
 
-static constexpr double ON_ITS_WAY = 0.15;                 // seconds until an answer is there
+static constexpr double ON_ITS_WAY = 0.15; // seconds until an answer is there
 static constexpr double BETWEEN_EXCHANGES = 0.5;
-static constexpr const char* TOKEN = "desk-";              // how those of the desk's game server begin
+static constexpr const char* TOKEN = "desk-"; // how those of the desk's game server begin
 
 /// Somebody who follows a document or a query.
 struct ChatCloud::Listener : Object {
@@ -23,7 +23,7 @@ struct ChatCloud::Listener : Object {
     Query query;
     Read read;
     Found found;
-    std::string told;                                      // he hears of changes only
+    std::string told; // he hears of changes only
 };
 
 /// The file's first line is how the chat was at the last start, each further one what has changed since.
@@ -273,7 +273,7 @@ void ChatCloud::tellListeners(const std::string& document) {
     std::erase_if(_listeners, [](const WeakRef<Listener>& listener) { return !listener; });
     if (!isLetIn()) return;
     for (const WeakRef<Listener>& listener : std::vector(_listeners)) {
-        if (!listener) continue;                           // one before it has ended it
+        if (!listener) continue; // one before it has ended it
         if (!listener->document.empty()) {
             if (listener->document == document) listener->read(get(document), "");
         } else if (document.starts_with(listener->query.collection + "/")) {

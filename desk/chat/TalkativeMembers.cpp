@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr int SPEAKERS = 6;                                // of a team
-constexpr int ELSEWHERE = 12;                              // silences for each remark that he doesn't hear
-constexpr int KEPT = 200;                                  // messages of a room
-constexpr double BETWEEN_REMARKS = 50, THINKING = 3;       // seconds
+constexpr int SPEAKERS = 6; // of a team
+constexpr int ELSEWHERE = 12; // silences for each remark that he doesn't hear
+constexpr int KEPT = 200; // messages of a room
+constexpr double BETWEEN_REMARKS = 50, THINKING = 3; // seconds
 
 const SmallTalk& talk() { return SmallTalk::in(LocalizationManager::getLang()); }
 const std::string& pick(const SmallTalk::Lines& lines, int number) { return lines[size_t(number) % lines.size()]; }

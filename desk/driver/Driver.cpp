@@ -30,8 +30,8 @@
 
 namespace {
 
-constexpr double PATIENCE = 3000;                          // milliseconds of real time for a server's answer
-constexpr double LONGEST_WAIT = 30;                        // seconds of the game
+constexpr double PATIENCE = 3000; // milliseconds of real time for a server's answer
+constexpr double LONGEST_WAIT = 30; // seconds of the game
 
 [[noreturn]] void fail(const std::string& reason) { throw std::runtime_error(reason); }
 
@@ -153,8 +153,8 @@ void leave(Driver& driver, double seconds, bool ended) {
 }
 
 using Time = std::chrono::steady_clock;
-Time::time_point lastMeasure = Time::now();                // that of the program's start at first
-double longestFrame = 0;                                   // since then, in milliseconds, without drawing
+Time::time_point lastMeasure = Time::now(); // that of the program's start at first
+double longestFrame = 0; // since then, in milliseconds, without drawing
 
 void measure(const std::string& what) {
     rusage used{};
@@ -309,7 +309,7 @@ void Driver::addOwnWords() {
         Object::sweep();
         for (int i = 0; i < 40 && at(w, 1, "remember, same or list") == "same" && Object::liveCount() > remembered;
              ++i) {
-            d.pass(0.5);                                   // something may be moving just now
+            d.pass(0.5); // something may be moving just now
             Object::sweep();
         }
         if (at(w, 1, "remember, same or list") == "list") std::cout << Class::liveObjects() << "\n";

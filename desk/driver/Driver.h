@@ -20,7 +20,7 @@ struct AppEnded {
 /// the screen and saves pictures. `desk/README.md` explains its words.
 class Driver {
 public:
-    static constexpr double FRAME = 1.0 / 60;              // seconds
+    static constexpr double FRAME = 1.0 / 60; // seconds
 
     Driver(HostApplication& application, std::string pictures);
     /// Runs a whole script; throws std::runtime_error that names file and line of what failed.

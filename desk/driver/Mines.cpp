@@ -42,7 +42,7 @@ Character& hero() { return *mine().getMineRenderer()->getCharacter(); }
 
 /// What he needs for the next blow, push or turn there.
 int costOf(const MineTile& tile) {
-    constexpr int A_PUSH = 10;                             // all the way: who has begun doesn't leave in between
+    constexpr int A_PUSH = 10; // all the way: who has begun doesn't leave in between
     return tile.isBreakable() ? tile.getStaminaCost() : tile.isWalkable() && !tile.canManipulate() ? 0 : A_PUSH;
 }
 
@@ -52,7 +52,7 @@ void dig(Driver& driver, int x, int y) {
     auto tile = [&] { return mine().getMineLoader()->getTileAt(x, y); };
     if (!tile()) throw std::runtime_error("there is no such tile");
     int fromX = hero().mineX, fromY = hero().mineY;
-    Visits::rest(driver, costOf(*tile()));                 // behind it the mine may be another object
+    Visits::rest(driver, costOf(*tile())); // behind it the mine may be another object
     if (hero().mineX != fromX || hero().mineY != fromY) digTo(driver, fromX, fromY); // he takes things from that side
     if (tile()->isBreakable()) Visits::blocks++;
     hero().go(tile());
@@ -90,7 +90,7 @@ void digAll(Driver& driver, bool half) {
 
 /// The way to a tile that takes the least energy, and of these the shortest: each tile's next one.
 std::map<MineTile*, MineTile*> wayTo(MineTile* target, MineTile* start) {
-    constexpr int BLOW = 1000;                             // one energy weighs more than any number of steps
+    constexpr int BLOW = 1000; // one energy weighs more than any number of steps
     const MineLoader& floor = *mine().getMineLoader();
     std::map<MineTile*, MineTile*> next{{target, target}}; // looked for from its end
     std::map<MineTile*, int> costs{{target, 0}};

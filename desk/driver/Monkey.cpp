@@ -40,7 +40,7 @@ void play(Driver& driver, int steps, unsigned seed) {
     for (int i = 0; i < steps; ++i) {
         Driver::Words words = choose(dice);
         std::string pause = dice() % 3 ? "0.05" : "0.7";
-        std::cout << join(words, " ") << "\nwait " << pause << std::endl;   // a script that does the same
+        std::cout << join(words, " ") << "\nwait " << pause << std::endl; // a script that does the same
         driver.runWords(words);
         driver.runWords({"wait", pause});
         if (SceneFinder::find("\"One moment!\"")) throw std::runtime_error("the game gave up");

@@ -79,7 +79,7 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
     std::vector<std::string> path = split(what, "->");
     std::optional<Found> best;
     auto offer = [&best](const Found& found) {
-        if (!best || found.onScreen || !best->onScreen) best = found;   // later ones lie on top
+        if (!best || found.onScreen || !best->onScreen) best = found; // later ones lie on top
     };
     eachNode([&](GNode& node, GCameraController& camera) {
         if (GUI* gui = node.getComponent<GUI>()) {

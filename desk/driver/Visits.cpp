@@ -29,10 +29,10 @@
 
 namespace {
 
-constexpr int64_t HOUR = 3600 * 1000, DAY = 24 * HOUR;     // milliseconds
+constexpr int64_t HOUR = 3600 * 1000, DAY = 24 * HOUR; // milliseconds
 constexpr int COIN = 1, GEM = 2;
 
-std::vector<int> hours;                                    // at which he comes
+std::vector<int> hours; // at which he comes
 bool keepsHouse = false;
 
 int64_t firstDay() {
@@ -172,7 +172,7 @@ void leaveMineUntilNextVisit(Driver& driver) {
     int mine = Core::instance->getDataManager()->getLastMine();
     printStock("  tired: " + Core::instance->getMapManager()->getLocation(mine)->getName());
     leaveUntilNextVisit(driver);
-    do {                                                   // an event that begins may lead him out again
+    do { // an event that begins may lead him out again
         driver.runWords({"enter", formatNumber(mine)});
         driver.runWords({"take", "all"});
     } while (Core::instance->getActiveScreen() != ScreenType::MINE);

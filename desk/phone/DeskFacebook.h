@@ -4,7 +4,7 @@
 /// Facebook on the desk: asks whether to log in, and remembers that for this device, which has an account of its own.
 class DeskFacebook : public IFacebookSdk {
 public:
-    explicit DeskFacebook(const std::string& folder);      // of its file
+    explicit DeskFacebook(const std::string& folder); // of its file
     bool isInitialized() const override { return _isInitialized; }
     void initialize(const Callback<>& done) override;
     bool isLoggedIn() const override { return !_token.empty(); }

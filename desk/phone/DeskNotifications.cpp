@@ -31,7 +31,7 @@ void DeskNotifications::schedule(const LocalNotification& notification) {
 }
 
 void DeskNotifications::cancelAll() {
-    getArrived();                                          // what has come can't be taken back
+    getArrived(); // what has come can't be taken back
     std::lock_guard lock(_mutex);
     _waiting.clear();
     _changed.notify_all();

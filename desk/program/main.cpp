@@ -54,9 +54,9 @@ murro --serve PORT                       is that server, for the players in --st
 
 struct Arguments {
     HostApplication::Options options;
-    int firstLine = 1;                                     // of the first script
-    int64_t now = 1768478400000;                           // a Thursday noon: every run begins at the same time
-    bool forgets = false;                                  // the storage, at the end
+    int firstLine = 1; // of the first script
+    int64_t now = 1768478400000; // a Thursday noon: every run begins at the same time
+    bool forgets = false; // the storage, at the end
     std::vector<std::string> scripts;
     std::string pictures, server;
     int serve = 0;
@@ -144,11 +144,11 @@ void play(Arguments& arguments) {
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
     else LocalServer::join(arguments.server, players);
     if (world) world->getServer().keepsActions = headless;
-    if (world && headless) {                               // scripts ask for it
+    if (world && headless) { // scripts ask for it
         world->getServer().offerSkins(false);
         Cashier::offersPacks = false;
         world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
-        world->getServer().setProfile("play_bonus_active", "1");           // no daily presents
+        world->getServer().setProfile("play_bonus_active", "1"); // no daily presents
         world->getServer().setProfile("ab_tests", PLAIN_GROUPS);
     }
     if (arguments.serve) {
@@ -166,7 +166,7 @@ void play(Arguments& arguments) {
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
     DeskAttribution::install();
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
-    if (world)                                             // sponsors only know the server of this process
+    if (world) // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
             [&server = world->getServer()](const std::string& provider, const std::string&, const std::string&) {
                 return make<SimulatedOfferWall>(provider, [&server](const std::string& id, int gems) {

@@ -27,7 +27,7 @@ static const Register<EngineScene> registered("EngineScene",
 
 namespace {
 
-constexpr int MINE = 1, PANEL = 4;                         // camera groups
+constexpr int MINE = 1, PANEL = 4; // camera groups
 constexpr int CELLS = 60, LAYERS = 13;
 constexpr double CELL = 60, PANEL_HEIGHT = 1536;
 

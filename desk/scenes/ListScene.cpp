@@ -297,7 +297,7 @@ void ListScene::onDispose() {
 }
 
 void ListSceneBehaviour::Start() {
-    List->InvalidateViewPort();                            // the template had no size before it was shown
+    List->InvalidateViewPort(); // the template had no size before it was shown
     List->SetPoolMode();
     List->InvalidateCallback()->add(bind(this, &ListSceneBehaviour::onItem));
     List->SetItemSizes(std::vector<int>(PLAYERS, 130));

@@ -14,7 +14,7 @@ Ref<Object>& shown() {
 const bool hasWord = [] {
     Driver::addWord("scene", [](Driver& driver, const Driver::Words& words) {
         std::string name = words.size() < 2 ? "" : words[1];
-        if (IGameSession* game = IGameSession::instance()) game->dispose();   // a scene has the engine to itself
+        if (IGameSession* game = IGameSession::instance()) game->dispose(); // a scene has the engine to itself
         if (Ref<Object> last = std::exchange(shown(), nullptr)) last->dispose();
         if (name != "none") {
             if (!name.empty()) name[0] = char(std::toupper(name[0]));

@@ -15,7 +15,7 @@ ChatLog::ChatLog(const std::string& players) : _file(players.empty() ? "" : play
 std::string ChatLog::answer(int heard, const std::string& written) {
     std::string error;
     Dynamic changes = Dynamic::fromJson(written, &error), news = Dynamic::object();
-    if (heard > _latest) heard = 0;            // of a server before this one
+    if (heard > _latest) heard = 0; // of a server before this one
     for (const std::string& name : changes.keys()) _documents[name] = {++_latest, changes[name].toJson()};
     if (!changes.keys().empty()) save();
     for (const auto& [name, entry] : _documents)

@@ -13,7 +13,7 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 
-constexpr double INTERVAL = 500;                           // milliseconds
+constexpr double INTERVAL = 500; // milliseconds
 
 /// All that may change but who dug what: that the game tells by itself.
 static std::string describe(const MineLoader& floor) {

@@ -20,8 +20,8 @@ namespace {
 constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
 constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
 constexpr size_t SHORTEST_PASSWORD = 6;
-constexpr int DOWNLOAD_SIZE = 12;                            // megabytes
-constexpr const char* QUESTS = "quests_f";                // of the profile
+constexpr int DOWNLOAD_SIZE = 12; // megabytes
+constexpr const char* QUESTS = "quests_f"; // of the profile
 
 std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
     auto found = map.find(name);
@@ -94,8 +94,8 @@ std::string GameServer::route(const std::string& script, const Request& request,
         _logs.push_back(request.body);
         return "{}";
     }
-    if (script == FILES || script.starts_with(FILE)) return "";   // the listener hands them out
-    if (script.starts_with("cdn/")) return "404";          // what there is, the listener has answered
+    if (script == FILES || script.starts_with(FILE)) return ""; // the listener hands them out
+    if (script.starts_with("cdn/")) return "404"; // what there is, the listener has answered
     if (script == "payments/") return payment(request);
     if (script == "chat") return _chat.answer(std::atoi(find(request.query, "heard").c_str()), request.body);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
@@ -294,7 +294,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
 
 void GameServer::setProfile(const std::string& field, const std::string& value) {
     std::lock_guard lock(_mutex);
-    if (value.empty()) _profile.erase(field);              // what is true again
+    if (value.empty()) _profile.erase(field); // what is true again
     else _profile[field] = value;
 }
 
@@ -309,7 +309,7 @@ void GameServer::addAccount(const std::string& email, const std::string& passwor
 
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
     auto found = _sessions.find(key);
-    if (found == _sessions.end() && _players.has(player)) {        // this program has ended since
+    if (found == _sessions.end() && _players.has(player)) { // this program has ended since
         Dynamic last = _players.get(player).state["session"];
         if (!key.empty() && last["key"].toText() == key)
             found = _sessions.emplace(key, Session{player, last["salt"].toText(), last["packet"].toInt(), ""}).first;
@@ -385,7 +385,7 @@ std::string GameServer::profile(const Request& request) {
         reply.set(field,
                   value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
     }
-    player.state.set("level_taken", reply["level"].toInt());               // see `features/Goods.cpp`
+    player.state.set("level_taken", reply["level"].toInt()); // see `features/Goods.cpp`
     return reply.toJson();
 }
 
@@ -404,7 +404,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey))
         return refusal(INVALID_SESSION, "Wrong checksum");
     int packet = Dynamic(find(form, "tasks_id")).toInt();
-    if (packet == known->lastPacket && packet > 0) return known->lastReply;   // its answer got lost: it counts once
+    if (packet == known->lastPacket && packet > 0) return known->lastReply; // its answer got lost: it counts once
     if (packet != known->lastPacket + 1)
         return refusal(INVALID_SESSION,
                        "Packet " + std::to_string(packet) + " after " + std::to_string(known->lastPacket));
@@ -451,7 +451,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         for (const ServerTask& task : done)
             if (std::string device = "device:" + task.text("device_id");
                 task.action == "logout_device" && _players.findAccount(device) == player.id)
-                _players.setAccount(device, "");           // the next one who plays here is somebody else
+                _players.setAccount(device, ""); // the next one who plays here is somebody else
     }
     Dynamic ignored = Dynamic::object();
     for (const std::string& action : std::exchange(_ownActions, {}))
@@ -498,7 +498,7 @@ std::string GameServer::serverApi(const Request& request) {
                                 {"message", refused.desc}})
             .toJson();
     }
-    _players.save(player);                                 // also an agreement comes as a GET
+    _players.save(player); // also an agreement comes as a GET
     return reply.toJson();
 }
 

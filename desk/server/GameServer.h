@@ -12,14 +12,14 @@
 /// What the server can do wrong on request, so that the game can show how it copes.
 enum class Fault {
     NONE,
-    LOST_REPLY,        // does its work, but nobody hears of it
-    LATE_REPLY,        // the same, and answers after `value` seconds of the game's time
-    CUT_REPLY,         // breaks off in the middle
+    LOST_REPLY, // does its work, but nobody hears of it
+    LATE_REPLY, // the same, and answers after `value` seconds of the game's time
+    CUT_REPLY, // breaks off in the middle
     EMPTY_REPLY,
-    SERVER_ERROR,      // HTTP status 500, nothing done
-    WRONG_ID,          // names another packet
-    TASK_ERROR,        // turns down the first action of a packet
-    ERROR_CODE,        // refuses with the code `value`, nothing done
+    SERVER_ERROR, // HTTP status 500, nothing done
+    WRONG_ID, // names another packet
+    TASK_ERROR, // turns down the first action of a packet
+    ERROR_CODE, // refuses with the code `value`, nothing done
 };
 
 /// The game server of the desk. It answers the game's scripts and JSON calls, checks keys, versions, checksums and the
@@ -28,18 +28,18 @@ enum class Fault {
 class GameServer {
 public:
     struct Options {
-        std::string players;                           // folder of their files; "": they are forgotten
-        std::string address;                           // its own, ending in "/": for the links in its replies
-        std::string checksumKey, devPass;              // shared with the game
-        std::string version = "1.6.2";                 // of the game that it serves
-        int cdnVersion = 1;                            // of the files beside it
+        std::string players; // folder of their files; "": they are forgotten
+        std::string address; // its own, ending in "/": for the links in its replies
+        std::string checksumKey, devPass; // shared with the game
+        std::string version = "1.6.2"; // of the game that it serves
+        int cdnVersion = 1; // of the files beside it
     };
     explicit GameServer(Options options);
     void setAddress(const std::string& address) { _options.address = address; }
 
     struct Request {
-        std::string method, path;                      // below the server's root
-        std::map<std::string, std::string> query, form, headers;   // header names in small letters
+        std::string method, path; // below the server's root
+        std::map<std::string, std::string> query, form, headers; // header names in small letters
         std::string body;
     };
     struct Answer {
@@ -47,10 +47,10 @@ public:
         std::string body, type = "application/json";
         bool cut = false, never = false;
     };
-    Answer answer(const Request& request);             // any thread
+    Answer answer(const Request& request); // any thread
     static constexpr const char* FILES = "cdn/"; // asked for by this name, whichever: they too can go wrong
     static constexpr const char* FILE = "file/"; // and before the name of one
-    void stop();                                       // lets go of those that wait for a late reply
+    void stop(); // lets go of those that wait for a late reply
     void hangUp() { ++_connections; } // of those that wait now
 
     // For play-throughs
@@ -69,17 +69,17 @@ public:
     void sendCommand(const std::string& name, const Dynamic& data);
     void act(const std::string& action); // by itself, to whoever sends the next packet
     bool keepsActions = true; // for scripts that ask; a long game needs much memory for them
-    std::vector<ServerTask> getActions() const;        // all that were carried out, in their order
-    std::vector<std::string> getLogs() const;          // records that the collector got, as JSON
+    std::vector<ServerTask> getActions() const; // all that were carried out, in their order
+    std::vector<std::string> getLogs() const; // records that the collector got, as JSON
     int getRequestCount(const std::string& script) const;
-    Dynamic getProfile(const std::string& playerId);   // a copy
+    Dynamic getProfile(const std::string& playerId); // a copy
     void clearJournal();
 
 private:
     struct Session {
         std::string player, salt;
         int lastPacket = 0;
-        std::string lastReply;                         // a packet sent again gets the same answer
+        std::string lastReply; // a packet sent again gets the same answer
     };
     struct Planned {
         Fault fault;
@@ -103,14 +103,14 @@ private:
 
     Options _options;
     mutable std::mutex _mutex;
-    std::map<std::string, std::string> _profile;           // what `setProfile` said
+    std::map<std::string, std::string> _profile; // what `setProfile` said
     PlayerStore _players;
     ChatLog _chat;
-    std::map<std::string, Session> _sessions;          // by verification key
+    std::map<std::string, Session> _sessions; // by verification key
     std::map<std::string, std::deque<Planned>> _faults;
     std::map<std::string, int> _requestCounts;
     int _forgotten = 0; // commands that are still to be lost
-    std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
+    std::vector<std::pair<std::string, std::string>> _commands; // name, data as JSON
     std::vector<ServerTask> _actions;
     std::vector<std::string> _ownActions; // that nobody asked for
     std::vector<std::string> _logs;

@@ -6,9 +6,9 @@
 #include <thread>
 
 namespace {
-constexpr const char* HOST = "127.0.0.1";      // never seen by other machines
+constexpr const char* HOST = "127.0.0.1"; // never seen by other machines
 constexpr const char* ROOT = "/miner/";
-}// namespace
+} // namespace
 
 struct HttpListener::Running {
     httplib::Server http;
@@ -49,7 +49,7 @@ void HttpListener::start(int port) {
             to.set_content(answer.body, answer.type.c_str());
             return;
         }
-        size_t whole = answer.body.size();     // promises all and sends half
+        size_t whole = answer.body.size(); // promises all and sends half
         to.set_content_provider(whole, answer.type.c_str(),
                                 [body = answer.body, whole](size_t offset, size_t, httplib::DataSink& sink) {
                                     if (offset >= whole / 2) return false;
@@ -69,7 +69,7 @@ void HttpListener::start(int port) {
         to.status = answer.status;
         return httplib::Server::HandlerResponse::Handled;
     });
-    r->http.new_task_queue = [] { return new httplib::ThreadPool(96); };   // replies that never come hold one each
+    r->http.new_task_queue = [] { return new httplib::ThreadPool(96); }; // replies that never come hold one each
     r->http.set_keep_alive_timeout(1);
     r->http.set_tcp_nodelay(true);
     // else the library packs the texts anew for each device

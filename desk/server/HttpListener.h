@@ -9,7 +9,7 @@ class GameServer;
 class HttpListener {
 public:
     struct Folder {
-        std::string address;                   // below the root, "/cdn"
+        std::string address; // below the root, "/cdn"
         std::string path;
     };
     HttpListener(GameServer& server, std::vector<Folder> folders = {});

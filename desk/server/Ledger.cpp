@@ -26,7 +26,7 @@
 #include "game/world/museum/AchievementManager.h"
 #include <cmath>
 
-static constexpr double INTERVAL = 100;            // milliseconds
+static constexpr double INTERVAL = 100; // milliseconds
 
 Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager)
     : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
@@ -120,7 +120,7 @@ void Ledger::reportTeamChest() {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     TeamChestManager* chest = managers ? managers->getTeamChestManager() : nullptr;
     if (!chest) return;
-    if (!chest->getTaskManager()) return void(_teamChest = "no team");     // whoever joins one begins to be reported
+    if (!chest->getTaskManager()) return void(_teamChest = "no team"); // whoever joins one begins to be reported
     Dynamic tasks = Dynamic::array();
     for (const TaskDef& task : chest->getTaskManager()->getTasks())
         tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));

@@ -14,7 +14,7 @@ class InventoryManager;
 /// `features/Goods.cpp` stores them.
 class Ledger : public Object {
 public:
-    static void follow();                          // whatever game runs in this process, from now on
+    static void follow(); // whatever game runs in this process, from now on
     Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager);
     void report(); // adds actions if anything changed
 
@@ -22,7 +22,7 @@ private:
     std::string ownedSkins() const;
     void reportQuests();
     void reportEvents();
-    Dynamic eventPasses() const;                   // both as the profile has them
+    Dynamic eventPasses() const; // both as the profile has them
     Dynamic storyPass() const;
     void reportTower();
     // "instance:kind:line:slot:line:slot," for both camps, as the server counts
@@ -40,5 +40,5 @@ private:
     std::vector<int> _openSlots;
     int _boughtGems = 0, _rope = 0;
     bool _knowsStart = false;
-    bool _vitals = false;                          // level, experience, energy or the like
+    bool _vitals = false; // level, experience, energy or the like
 };

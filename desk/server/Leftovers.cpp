@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int COOK_OFF = 21, FAIR = 22, PASS = 23;         // in the table of mails
+constexpr int COOK_OFF = 21, FAIR = 22, PASS = 23; // in the table of mails
 constexpr const char* TELL_OF_PASS = "pass_leftovers";
 constexpr double DAY = 86400;
 
@@ -144,8 +144,8 @@ void endCookOff(Player& player) {
     constexpr int EVENT = 1, MOST_BURNT = 3;
     Dynamic record = player.part("cooking");
     Span span = findEvent("cooking_event_id", EVENT);
-    if (!isOver(record, span) || !record.size()) return;    // in this order: it remembers which time it is
-    const Dynamic game = record["game"];                   // nobody has stopped it: it counts as it stands
+    if (!isOver(record, span) || !record.size()) return; // in this order: it remembers which time it is
+    const Dynamic game = record["game"]; // nobody has stopped it: it counts as it stands
     int score = record["score"].toInt() + game["score"].toInt() / (game["dead"].toInt() >= MOST_BURNT ? 2 : 1);
     Rewards rewards{player, regionOf(player, span.event)};
     forReached("cooking_events_levels", Tables::getList("cooking_events", EVENT, "levels"), "score_req", score,

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int DAY = 86400, FIRST = 20000 * DAY;            // of the events' round of four weeks
+constexpr int DAY = 86400, FIRST = 20000 * DAY; // of the events' round of four weeks
 
 struct Leavings : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("murro-ends-" + std::to_string(getpid()));
@@ -86,7 +86,7 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
     report(1, 1);
     EXPECT_EQ(fetch(), "");
     goTo(14.1);
-    report(1, 2);                                          // he plays on: the next one has begun
+    report(1, 2); // he plays on: the next one has begun
     EXPECT_EQ(fetch(), "23 material:1x200 usable:1x3;") << "the story's pass";
     beginRound(1);
     goTo(28 + 15);

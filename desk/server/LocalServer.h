@@ -12,7 +12,7 @@ public:
     ~LocalServer();
     GameServer& getServer() { return _server; }
     HttpListener& getListener() { return _listener; }
-    static LocalServer* instance();            // null: the game plays on another one
+    static LocalServer* instance(); // null: the game plays on another one
 
     /// Points the game at a server that runs on its own with the same folder of players.
     static void join(const std::string& address, const std::string& players);

@@ -16,10 +16,10 @@ namespace {
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
 const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6},  {'a', 7},
                                      {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}, {'f', 16}};
-constexpr char ROCK = '#', FLOOR = '.', ROOM = '_';        // a room that nobody enters has one of these
-constexpr char FIND = 'f';                                 // ground that a corner of something looks out of
-constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
-constexpr int CRATE = 1;                                   // a thing that can be moved
+constexpr char ROCK = '#', FLOOR = '.', ROOM = '_'; // a room that nobody enters has one of these
+constexpr char FIND = 'f'; // ground that a corner of something looks out of
+constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7; // addons
+constexpr int CRATE = 1; // a thing that can be moved
 
 /// Things that can be moved, by their id in the table.
 constexpr std::pair<const char*, int> THINGS[] = {{"crate", CRATE}, {"lamp", 2}, {"mirror", 3},
@@ -271,7 +271,7 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
                               {"parts", Dynamic::object({{"part", all}})},
                               {"actions", Dynamic::object({{"action", actions}})}}));
     };
-    if (activation == "pit") {                             // each by itself; what falls in is gone
+    if (activation == "pit") { // each by itself; what falls in is gone
         for (const Cell& place : cellsOf(mark)) {
             int pit = id + 100 * ++parts;
             push(_begin, "beacons", at(place, pit).set("part", 1).set("state", 0));
@@ -296,13 +296,13 @@ Dynamic MineFloor::readEffects(const Words& words, size_t first) {
         actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}}));
     };
     for (size_t i = first; i < words.size(); ++i) {
-        if (isMark(words[i])) {                            // a gate opens if it is shut, and the other way round
+        if (isMark(words[i])) { // a gate opens if it is shut, and the other way round
             std::string id = "B_" + std::to_string(beaconOf(words[i])) + "_", tiles, parts = id + "1_0";
             int part = 0;
             for (const Cell& place : cellsOf(words[i]))
                 tiles += place.toText() + ";", parts += "," + id + std::to_string(++part) + "_1";
             act("focus", cellsOf(words[i])[0].toText(), "1");
-            act("misc", tiles, parts);                     // more than one value: to and fro
+            act("misc", tiles, parts); // more than one value: to and fro
         } else if (!readChange(words, i, actions)) {
             Cell middle{};
             std::string cells = open(words[0], words[i], word(words, i + 1), middle);

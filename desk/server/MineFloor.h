@@ -8,13 +8,13 @@
 /// what the server knows of it at first.
 class MineFloor {
 public:
-    static constexpr int MARGIN = 2;                       // of dark rock around each map
+    static constexpr int MARGIN = 2; // of dark rock around each map
     // throws where one is broken
     /// `head`: its background, and what is special about it: "2 water skin 5 music music_camp".
     MineFloor(const std::vector<std::string>& head, const std::vector<std::string>& map,
               const std::vector<std::string>& notes);
     Dynamic toPlan(int order) const;
-    int getTiles() const { return _tiles; }                // to be dug
+    int getTiles() const { return _tiles; } // to be dug
 
 private:
     struct Cell {
@@ -45,16 +45,16 @@ private:
     static Dynamic at(const Cell& cell, int id);
     static Dynamic picture(const char* idKey, int id, const std::string& asset, int frames = 1);
 
-    std::vector<std::string> _map, _seen;                  // with the margin; what is seen from the start
+    std::vector<std::string> _map, _seen; // with the margin; what is seen from the start
     std::map<char, std::vector<Cell>> _marks;
-    std::map<char, char> _covers;                          // the ground over marks that lie in it
+    std::map<char, char> _covers; // the ground over marks that lie in it
     std::vector<std::pair<Cell, Cell>> _tunnels;
-    std::string _text, _soil;                              // all tiles; those to be dug
+    std::string _text, _soil; // all tiles; those to be dug
     Cell _start{1, 1};
     int _tiles = 0, _ids = 10;
     Words _head, _comingLooks, _comingThings; // what scripts may bring
     std::vector<Cell> _arrivals; // from other floors
     std::vector<Cell> _rooms; // that can only be looked into
     std::vector<std::pair<char, Cell>> _uncovered; // by a switch, a crack, a whirlpool: its letter, and what it shows
-    Dynamic _begin = Dynamic::object(), _plan = Dynamic::object();   // lists by their names
+    Dynamic _begin = Dynamic::object(), _plan = Dynamic::object(); // lists by their names
 };

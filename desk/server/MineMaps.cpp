@@ -68,7 +68,7 @@ void MineMaps::read(int id, const std::string& text) {
     bool renews = location["reset_cd"] != "";
     location["progress"] = std::to_string(all);
     location["floors"] = std::to_string(renews ? 1 : count);
-    for (int turn = 1; renews && turn <= count; ++turn) {  // it is new again after a while, with the next floor
+    for (int turn = 1; renews && turn <= count; ++turn) { // it is new again after a while, with the next floor
         std::string row = std::to_string(id * 10 + turn), tiles = std::to_string(floors[turn - 1]["tiles"].toInt());
         location["chance"] = std::to_string(turn);
         location["rotation"] += (turn > 1 ? "," : "") + row;

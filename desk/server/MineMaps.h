@@ -9,15 +9,15 @@
 /// lines mean is told in the README beside them. This makes the game's floor plans and its tables of locations.
 class MineMaps {
 public:
-    MineMaps(const std::string& folder, TableRows& rows);  // throws with file and line where one is broken
+    MineMaps(const std::string& folder, TableRows& rows); // throws with file and line where one is broken
     /// Writes one file for each location: its floors, each with "start", what the server knows of it at first.
     void writePlans(int onlyThis = 0) const;
-    static Dynamic readPlan(int mineId);                   // null: there is no such mine
-    static inline std::string folder;                      // of the plans
+    static Dynamic readPlan(int mineId); // null: there is no such mine
+    static inline std::string folder; // of the plans
 
 private:
     void read(int id, const std::string& text);
 
     TableRows& _rows;
-    std::map<int, Dynamic> _plans;                         // by location
+    std::map<int, Dynamic> _plans; // by location
 };

@@ -33,7 +33,7 @@ PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
             if (!name.starts_with("player_") || entry.path().extension() != ".json") continue;
             _lastId = std::max(_lastId, Dynamic(name.substr(7)).toInt());
             Dynamic content = readKept(entry.path());
-            if (!content.isObject()) continue;         // a broken file costs one player, not the server
+            if (!content.isObject()) continue; // a broken file costs one player, not the server
             Player player{name.substr(7), content["profile"], content["state"]};
             _players.emplace(player.id, player);
         }

@@ -5,8 +5,8 @@
 /// The players and their accounts, one file a player, so that progress is there tomorrow.
 class PlayerStore {
 public:
-    explicit PlayerStore(std::string folder);          // "": only in memory
-    Player& get(const std::string& id);                // throws std::out_of_range for an unknown one
+    explicit PlayerStore(std::string folder); // "": only in memory
+    Player& get(const std::string& id); // throws std::out_of_range for an unknown one
     bool has(const std::string& id) const { return _players.contains(id); }
     Player& create();
     void save(const Player& player) const;
@@ -22,6 +22,6 @@ private:
     void write(const std::string& file, const Dynamic& content) const;
     std::string _folder;
     std::map<std::string, Player> _players;
-    int _lastId = 0;                                   // of those whose files are broken, too
-    Dynamic _accounts;                                 // "players": by account, "passwords": by address
+    int _lastId = 0; // of those whose files are broken, too
+    Dynamic _accounts; // "players": by account, "passwords": by address
 };

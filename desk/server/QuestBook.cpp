@@ -29,7 +29,7 @@ void QuestBook::readLine(const std::string& line) {
         return index < words.size() ? words[index] : throw std::runtime_error("something lacks in \"" + line + "\"");
     };
     const std::string& what = words[0];
-    if (what == "quest") {                                 // quest 3 side
+    if (what == "quest") { // quest 3 side
         _quest = word(1);
         _step = "";
         _rows.add("quests", {{"id", _quest}, {"quest_type", word(2)}, {"heading_text", "Q" + _quest}});
@@ -38,12 +38,12 @@ void QuestBook::readLine(const std::string& line) {
     if (_quest.empty()) throw std::runtime_error("a quest begins with \"quest 1 main\"");
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
-    else if (what == "npc") {                              // npc 13 at floor 2
+    else if (what == "npc") { // npc 13 at floor 2
         quest["npc_id"] = word(1);
         quest["active_text"] = "Q" + _quest + "A";
         if (quest["req_quest"].empty()) quest["req_quest"] = FIRST;
         if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
-    } else if (what == "event") {                              // it decides when they begin
+    } else if (what == "event") { // it decides when they begin
         quest["event_id"] = word(1);
         if (quest["req_quest"] == FIRST) quest["req_quest"] = "";
     } else if (what == "line") quest["quest_line"] = word(1);
@@ -54,7 +54,7 @@ void QuestBook::readLine(const std::string& line) {
         std::string id = std::to_string(++_groups);
         _rows.add("quests_ab_tests", {{"id", id}, {"group", word(1)}, {"auto", quest["auto"]}, {"req_quest", word(3)}});
         append(quest["ab_tests"], id);
-    } else if (what == "pays") {                             // pays material 1 100, or only in region 1
+    } else if (what == "pays") { // pays material 1 100, or only in region 1
         std::string id = std::to_string(++_rewards);
         _rows.add("quests_reward", {{"id", id},
                                     {"type", word(1)},
@@ -62,7 +62,7 @@ void QuestBook::readLine(const std::string& line) {
                                     {"amount", word(3)},
                                     {"region_id", words.size() > 5 ? words[5] : "0"}});
         append(quest["reward"], id);
-    } else if (what == "step") {                           // step explorer: he speaks
+    } else if (what == "step") { // step explorer: he speaks
         int order = int(split(quest["steps"], ",").size()) + (quest["steps"].empty() ? 0 : 1);
         _step = std::to_string(std::stoi(_quest) * 10 + order);
         append(quest["steps"], _step);
@@ -136,7 +136,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["desc"] = (words[0] == "clear" ? "OBJCLEAR" : "OBJENTER") + word(1);
         row["location_type"] = "floor";
         row["location_id"] = word(1);
-    } else if (words[0] == "build") {                      // something that brings energy, or holds more of it
+    } else if (words[0] == "build") { // something that brings energy, or holds more of it
         row["type"] = "get";
         row["object_id"] = "0";
         row["object_type"] = word(1) == "energy" ? "building_reg" : "building_store";

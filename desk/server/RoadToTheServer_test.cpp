@@ -44,7 +44,7 @@ public:
 
 class RoadToTheServer : public ::testing::Test {
 protected:
-    static constexpr double FRAME = 500;               // milliseconds
+    static constexpr double FRAME = 500; // milliseconds
     GameServer server{GameServer::Options{.checksumKey = "Dk20letters0and1digi", .devPass = "abcdefgh12345678"}};
     HttpListener listener{server};
     Ref<HostHttpClient> http = make<HostHttpClient>();
@@ -133,7 +133,7 @@ TEST_F(RoadToTheServer, everyActionArrivesOnceAndInOrderWhateverHappens) {
         server.fail("synchronize.php", c.fault, c.times, c.value);
         moveBuildings(1, 3);
         pass(8);
-        moveBuildings(4, 5);                           // while the first packet may still be on its way
+        moveBuildings(4, 5); // while the first packet may still be on its way
         pass(100);
         EXPECT_EQ(actions(), "move_building1 move_building2 move_building3 move_building4 move_building5");
         EXPECT_FALSE(views->indicator);
@@ -157,7 +157,7 @@ TEST_F(RoadToTheServer, aServerThatComesBackGetsAll) {
 TEST_F(RoadToTheServer, aDeadConnectionEndsInTheErrorViewAfter114Seconds) {
     server.fail("synchronize.php", Fault::LOST_REPLY, 10);
     data->talkToNpc(1);
-    pass(5 + 111);                                     // the first post leaves after 6 seconds at the latest
+    pass(5 + 111); // the first post leaves after 6 seconds at the latest
     EXPECT_TRUE(views->seen.empty());
     EXPECT_EQ(server.getRequestCount("synchronize.php"), 4);
     pass(5);
@@ -291,7 +291,7 @@ TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {
         pass(60);
         EXPECT_EQ(views->seen, std::vector<std::string>{c.view});
         EXPECT_EQ(server.getRequestCount("synchronize.php"), 1);
-        data->dispose();                               // the view's button starts a new session
+        data->dispose(); // the view's button starts a new session
         enter();
     }
 }
@@ -342,7 +342,7 @@ TEST_F(RoadToTheServer, tamperedAndForeignPacketsAreTurnedAway) {
     EXPECT_EQ(views->seen, std::vector<std::string>{"error 3 CLMA03"});
     data->dispose();
     enter();
-    EXPECT_NE(Session::verification_key, key);         // the old session has ended
+    EXPECT_NE(Session::verification_key, key); // the old session has ended
     Session::verification_key = key;
     data->talkToNpc(1);
     pass(8);
@@ -360,14 +360,14 @@ TEST_F(RoadToTheServer, commandsAndApiCallsComeThrough) {
     server.sendCommand("Unknown:Thing", Dynamic::object());
     data->ping();
     pass(2);
-    EXPECT_TRUE(counter->amounts.empty());             // it waits for a frame that may change the game
+    EXPECT_TRUE(counter->amounts.empty()); // it waits for a frame that may change the game
     data->processClientCommands();
     data->processClientCommands();
     EXPECT_EQ(counter->amounts, std::vector<int>{7});
 
     Ref<ServerApi> api = make<ServerApi>();
     std::string name;
-    server.fail("server-api", Fault::SERVER_ERROR, 4);  // the fifth try succeeds
+    server.fail("server-api", Fault::SERVER_ERROR, 4); // the fifth try succeeds
     api->checkTeamPlayerNameUnique(
         "Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }), {});
     pass(20);

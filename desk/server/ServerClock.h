@@ -6,5 +6,5 @@
 struct ServerClock {
     static int64_t utcMilliseconds() { return Clock::utcMilliseconds() - deviceIsAhead; }
     static double utcSeconds() { return double(utcMilliseconds()) / 1000; }
-    static inline std::atomic<int64_t> deviceIsAhead = 0;  // milliseconds
+    static inline std::atomic<int64_t> deviceIsAhead = 0; // milliseconds
 };

@@ -17,7 +17,7 @@ struct ServerTask {
 
 /// One call of the JSON API. "*" in its pattern stands for any part of the path.
 struct ServerCall {
-    std::vector<std::string> parts;            // of the path
+    std::vector<std::string> parts; // of the path
     std::map<std::string, std::string> query;
     Dynamic body;
     std::string text(const std::string& name) const {

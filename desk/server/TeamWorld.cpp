@@ -13,7 +13,7 @@ constexpr int FIRST_TEAM = 101, FIRST_MEMBER = 20000, PLACES = TeamWorld::LIMIT,
 
 struct TeamRow {
     const char* name;
-    std::array<const char*, 3> description;                // English, German, Czech
+    std::array<const char*, 3> description; // English, German, Czech
     const char* country;
     int logo, members, level;
     bool isOpen;

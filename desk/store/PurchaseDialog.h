@@ -10,7 +10,7 @@ public:
     static void open(SimulatedStore* store, const StoreProduct& product);
     /// A dialog of the desk's own, from its file.
     static GUIElement* buildFrom(const std::string& file, Object* controller, GUI* gui);
-    void hide() override;                                  // without an answer it is a no
+    void hide() override; // without an answer it is a no
     void buyMouseUp_handler(const GMouseInput& input);
     void cancelMouseUp_handler(const GMouseInput& input);
 

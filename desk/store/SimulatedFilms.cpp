@@ -7,7 +7,7 @@
 namespace {
 
 std::string mood = "usual";
-double delay = 0;                                          // seconds
+double delay = 0; // seconds
 
 const bool worded = [] {
     Driver::addWord("films", [](Driver&, const Driver::Words& w) {

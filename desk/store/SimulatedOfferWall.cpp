@@ -48,7 +48,7 @@ void SimulatedOfferWall::doJob(int job) {
     if (isDone(job)) return;
     PersistentStorageService::instance().setInt(keyOf(job), today());
     _pay("job" + formatNumber(job + 1) + "-" + formatNumber(today()), getGems(job));
-    Core::instance->getDataManager()->ping();              // the answer brings the news
+    Core::instance->getDataManager()->ping(); // the answer brings the news
 }
 
 // The board

@@ -18,14 +18,14 @@ public:
     void boardClosed() { onEvent.dispatch({_shown, "closed"}); }
 
     static constexpr int JOBS = 3, GEMS[JOBS] = {2, 4, 6};
-    int getGems(int job) const;                            // more while a promotion runs
-    bool isDone(int job) const;                            // today
+    int getGems(int job) const; // more while a promotion runs
+    bool isDone(int job) const; // today
     void doJob(int job);
 
 private:
     std::string _provider;
     Pay _pay;
-    std::set<std::string> _prepared;                       // placements
+    std::set<std::string> _prepared; // placements
     std::string _shown;
 };
 

@@ -14,7 +14,7 @@
 #include <random>
 #include <stdexcept>
 
-static constexpr double THINKING = 0.4;                    // seconds until it answers
+static constexpr double THINKING = 0.4; // seconds until it answers
 
 static std::string readFile(const std::string& path) {
     Ref<GFileInput> file = make<GFileInput>(path);

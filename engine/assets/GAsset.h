@@ -20,7 +20,7 @@ public:
 
 protected:
     void onDispose() override;
-    virtual void dataLoaded(std::string bytes) = 0;   // ends in loadingDone or loadingFailed
+    virtual void dataLoaded(std::string bytes) = 0; // ends in loadingDone or loadingFailed
     void loadingDone();
     void loadingFailed(const std::string& reason);
     WeakRef<GAssetManager> _manager;

@@ -9,9 +9,9 @@ class GNode;
 
 /// The part of the world that a camera shows, in units of its design box.
 struct GViewport {
-    double screenLeft = 0, screenTop = 0, screenRight = 0, screenBottom = 0;   // left is negative on wider screens
-    double zoom = 1;                                                           // screen pixels a unit
-    double width = 0, height = 0;                                              // the design box
+    double screenLeft = 0, screenTop = 0, screenRight = 0, screenBottom = 0; // left is negative on wider screens
+    double zoom = 1; // screen pixels a unit
+    double width = 0, height = 0; // the design box
     double getVisibleWidth() const { return screenRight - screenLeft; }
     double getVisibleHeight() const { return screenBottom - screenTop; }
     /// For a GUI that fills the screen: it counts from its own corner.

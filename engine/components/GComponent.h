@@ -14,7 +14,7 @@ public:
     void bindPrototype(const GPrototype& prototype) override;
 
 protected:
-    void onDispose() override;   // an override ends with its base's
+    void onDispose() override; // an override ends with its base's
 
 private:
     friend class GNode;

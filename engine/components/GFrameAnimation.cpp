@@ -9,7 +9,7 @@ bool GFrames::advance(double delta, int count) {
         current += reversed ? -1 : 1;
         if (current >= 0 && current < count) continue;
         bool atEnd = current >= count;
-        if (yoyo) {                       // turns round; one that doesn't repeat ends back at its start
+        if (yoyo) { // turns round; one that doesn't repeat ends back at its start
             current = atEnd ? count - 2 : 1;
             reversed = atEnd;
             if (!atEnd && !repeatable) current = 0, playing = false;

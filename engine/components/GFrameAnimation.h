@@ -6,7 +6,7 @@
 /// A row of pictures shown one after the other. A missing picture is a hole.
 class GFrameAnimation : public Object {
 public:
-    void setFrames(const std::vector<GTexture*>& frames);   // back to frame 0; plays from two frames on
+    void setFrames(const std::vector<GTexture*>& frames); // back to frame 0; plays from two frames on
     int getFrameCount() const { return int(_frames.size()); }
     GTexture* getCurrentTexture() const;
     double getSpeed() const { return _course.speed; }

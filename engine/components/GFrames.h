@@ -2,7 +2,7 @@
 
 /// The course of a row of frames: what frame animations and animated tiles have in common.
 struct GFrames {
-    double speed = 1000.0 / 30;      // milliseconds a frame
+    double speed = 1000.0 / 30; // milliseconds a frame
     bool playing = false, repeatable = true, yoyo = false, reversed = false;
     int current = 0;
     double time = 0;

@@ -6,7 +6,7 @@
 class GSprite : public GTexturedQuad {
 public:
     GFrameAnimation* getFrameAnimation() const { return _frameAnimation.get(); }
-    void setFrameAnimation(GFrameAnimation* value);   // advances with the frames, on an active node
+    void setFrameAnimation(GFrameAnimation* value); // advances with the frames, on an active node
     void render(GCamera& camera, bool useMatrix) override;
 
 protected:

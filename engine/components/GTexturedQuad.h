@@ -10,9 +10,9 @@ class GTexture;
 class GTexturedQuad : public GRenderable {
 public:
     GTexture* getTexture() const;
-    void setTexture(GTexture* value);              // null draws nothing
+    void setTexture(GTexture* value); // null draws nothing
     std::string getTextureId() const;
-    void setTextureId(const std::string& id);      // found again when a new texture takes the id
+    void setTextureId(const std::string& id); // found again when a new texture takes the id
     GBlendMode getBlendMode() const { return _blendMode; }
     void setBlendMode(GBlendMode value) { _blendMode = value; }
     GFilter* getFilter() const { return _filter.get(); }

@@ -16,10 +16,10 @@
 namespace {
 
 constexpr int PAGES = 4, MATRICES = 7, QUADS = 16384;
-constexpr int PIECES = 5;              // quads that are left at most of one that masks and its page's edges cut
-constexpr int BUFFERS = 3;             // pictures that a display may show in turn
-constexpr double FREE_AREA = 65536;   // pixels that may get a dearer shader than they need, to save a call
-constexpr uint32_t ONE = 8192;        // a colour factor of 1; 16 bits reach to 8
+constexpr int PIECES = 5; // quads that are left at most of one that masks and its page's edges cut
+constexpr int BUFFERS = 3; // pictures that a display may show in turn
+constexpr double FREE_AREA = 65536; // pixels that may get a dearer shader than they need, to save a call
+constexpr uint32_t ONE = 8192; // a colour factor of 1; 16 bits reach to 8
 
 struct Vertex {
     float x, y;
@@ -37,13 +37,13 @@ struct Run {
     Ref<GColorMatrixFilter> matrix;
     GBlendMode blend;
     Level level;
-    uint32_t first, count;            // quads
+    uint32_t first, count; // quads
     double area;
 };
 
 /// What is drawn to one target, one after the other.
 struct Segment {
-    Ref<GTexturePage> target;         // null: the screen
+    Ref<GTexturePage> target; // null: the screen
     int width, height;
     bool clear;
     std::vector<Run> runs;
@@ -160,7 +160,7 @@ uint16_t coordinate(double value) { return uint16_t(std::clamp(value, 0.0, 1.0) 
 
 /// Cuts a convex outline along one edge of a rectangle.
 void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbove) {
-    static std::vector<Corner> kept;                       // its memory is used again
+    static std::vector<Corner> kept; // its memory is used again
     kept.clear();
     for (size_t i = 0; i < outline.size(); ++i) {
         const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
@@ -236,7 +236,7 @@ struct GLContext::Machine {
     void useCamera(const GCamera& next) {
         camera = next;
         Segment& s = segment();
-        bool plain = s.target;   // textures are drawn in their own pixels
+        bool plain = s.target; // textures are drawn in their own pixels
         zoomX = plain ? 1 : camera.scaleX;
         zoomY = plain ? 1 : camera.scaleY;
         viewX = plain ? 0 : camera.x;
@@ -304,7 +304,7 @@ struct GLContext::Machine {
             return;
         }
         outline.assign(std::begin(corners), std::end(corners));
-        if (!inPage) {   // a region may reach beyond its page: only what is there is drawn
+        if (!inPage) { // a region may reach beyond its page: only what is there is drawn
             for (Corner& c : outline) std::swap(c.x, c.u), std::swap(c.y, c.v);
             cut(outline, true, 0, true), cut(outline, true, width, false), cut(outline, false, 0, true),
                 cut(outline, false, height, false);

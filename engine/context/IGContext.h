@@ -34,8 +34,8 @@ public:
     virtual void begin() = 0;
     virtual void end() = 0;
     virtual void resize(const GRectangle& view) = 0;
-    virtual GRectangle getStageViewRect() const = 0;   // of the window, in pixels
-    virtual int getDrawCalls() const = 0;              // of the last frame
+    virtual GRectangle getStageViewRect() const = 0; // of the window, in pixels
+    virtual int getDrawCalls() const = 0; // of the last frame
 
     // Camera: what follows is placed through it and clipped to its view
     virtual void setCamera(const GCamera& camera) = 0;

@@ -19,9 +19,9 @@ struct Pool {
     std::condition_variable wake, finished;
     std::deque<Job> waiting;
     std::deque<size_t> ready;
-    std::vector<Callback<>> callbacks;     // main thread only
+    std::vector<Callback<>> callbacks; // main thread only
     std::vector<size_t> freeNumbers;
-    int pending = 0;                       // main thread only
+    int pending = 0; // main thread only
 
     Pool() {
         unsigned count = std::min(4u, std::max(2u, std::thread::hardware_concurrency() / 2));

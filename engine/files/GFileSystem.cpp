@@ -61,7 +61,7 @@ std::string GFileSystem::getParent(const std::string& path) {
     return fs::path(whole).parent_path().string();
 }
 
-void GFileSystem::excludeFromBackup(const std::string&) {}   // only phones back up
+void GFileSystem::excludeFromBackup(const std::string&) {} // only phones back up
 
 namespace {
 

@@ -8,14 +8,14 @@
 class GPrototype : public Object {
 public:
     struct Property {
-        std::string name, value, state;      // state "" holds always
+        std::string name, value, state; // state "" holds always
         int line = 0;
     };
-    std::string name;                        // "element", "textureSkin" ...
+    std::string name; // "element", "textureSkin" ...
     std::vector<Property> properties;
     std::vector<Ref<GPrototype>> children;
-    std::string text;                        // between its tags
-    std::string file;                        // for messages
+    std::string text; // between its tags
+    std::string file; // for messages
     int line = 0;
 
     const Property* find(std::string_view property, std::string_view state = "") const;

@@ -7,7 +7,7 @@ class GPrototype;
 /// Makes objects from prototypes. A class is found by its short name, its full name with "_" for ".", or an alias.
 class GPrototypeFactory {
 public:
-    static Ref<Object> createInstance(const GPrototype& prototype);   // null: no such class
+    static Ref<Object> createInstance(const GPrototype& prototype); // null: no such class
     template<class T> static Ref<T> create(const GPrototype& prototype) {
         Ref<Object> made = createInstance(prototype);
         return Ref<T>(dynamic_cast<T*>(made.get()));

@@ -46,7 +46,7 @@ GRectangle GUI::getPlacedBounds() const {
 void GUI::invalidate() {
     if (!_root) return;
     GRectangle placed = getPlacedBounds();
-    if (!(placed == _placed)) _root->setDirty();   // its node moved
+    if (!(placed == _placed)) _root->setDirty(); // its node moved
     _placed = placed;
     _root->layOut();
 }

@@ -68,7 +68,7 @@ static const Register<GUIElement> registered("GUIElement", [](auto& c) {
 
 namespace {
 constexpr double NOWHERE = std::numeric_limits<double>::quiet_NaN();
-constexpr int VISITS_BEFORE_INDEX = 4000;   // elements searched through without a change in between
+constexpr int VISITS_BEFORE_INDEX = 4000; // elements searched through without a change in between
 std::function<Dynamic(const Dynamic&)> modelHook;
 
 /// The fraction that an alignment stands for: column 0 to 2, row 0 to 2.
@@ -101,7 +101,7 @@ void GUIElement::onDispose() {
     disposeChildren();
     setSkin(nullptr);
     _layout = nullptr;
-    userData = {};   // it may hold this very element
+    userData = {}; // it may hold this very element
     _index = nullptr;
     Object::onDispose();
 }
@@ -131,12 +131,12 @@ void GUIElement::addChild(GUIElement* child) { addChildAt(child, getChildCount()
 void GUIElement::addChildAt(GUIElement* child, int index) {
     if (!child || child->isDisposed() || isDisposed()) return;
     for (GUIElement* above = this; above; above = above->_parent)
-        if (above == child) return;   // an element can't hang below itself
+        if (above == child) return; // an element can't hang below itself
     Ref<GUIElement> held = child;
     if (child->_parent) child->_parent->detach(child);
     child->_parent = this;
     _children.insert(_children.begin() + std::clamp(index, 0, getChildCount()), held);
-    child->_dirty = false;            // so that the mark travels up again
+    child->_dirty = false; // so that the mark travels up again
     child->setDirty();
     treeChanged();
 }
@@ -199,7 +199,7 @@ GUIElement* GUIElement::getChildByName(std::string_view name, bool recursive) co
         if (_index->visited < VISITS_BEFORE_INDEX) return found;
         _index->built = true;
         std::vector<GUIElement*> open(1, const_cast<GUIElement*>(this));
-        while (!open.empty()) {       // in the order in which `search` goes
+        while (!open.empty()) { // in the order in which `search` goes
             GUIElement* element = open.back();
             open.pop_back();
             if (element != this) _index->first.emplace(element->_name, element);
@@ -376,7 +376,7 @@ void GUIElement::setSkin(GUISkin* value) {
     Ref<GUISkin> last = std::exchange(_skin, next);
     if (last) {
         last->attach(nullptr);
-        if (last->getOrigin()) last->dispose();   // a clone ends with its element's interest
+        if (last->getOrigin()) last->dispose(); // a clone ends with its element's interest
     }
     if (_skin) {
         _skin->attach(this);
@@ -403,7 +403,7 @@ void GUIElement::setColor(int rgb) {
 }
 
 namespace {
-std::vector<GRectangle> masks;                             // of the lists that are being drawn, the innermost last
+std::vector<GRectangle> masks; // of the lists that are being drawn, the innermost last
 
 /// Ends also when a skin fails while it draws: the frame goes on without that GUI.
 struct Mask {
@@ -536,7 +536,7 @@ void GUIElement::setHandler(MouseEvent event, const std::string& name) {
     GCallback1<const GMouseInput&>& list = listeners(event);
     _mouse->handlers[event] = name;
     if (name.empty()) list.remove(bind(this, callers[event]));
-    else list.add(bind(this, callers[event]));   // once, also when its list was emptied in between
+    else list.add(bind(this, callers[event])); // once, also when its list was emptied in between
 }
 
 std::string GUIElement::getHandler(MouseEvent event) const { return _mouse ? _mouse->handlers[event] : ""; }

@@ -28,10 +28,10 @@ public:
     // Tree
     GUIElement* getParent() const { return _parent; }
     GUIElement* getRoot() const;
-    GUI* getGui() const;                                     // null while it hangs on none
-    void addChild(GUIElement* child);                        // to the end; moves it if it has a parent
+    GUI* getGui() const; // null while it hangs on none
+    void addChild(GUIElement* child); // to the end; moves it if it has a parent
     void addChildAt(GUIElement* child, int index);
-    void removeChild(GUIElement* child);                     // lives on while somebody holds it
+    void removeChild(GUIElement* child); // lives on while somebody holds it
     void disposeChildren();
     GUIElement* getChildAt(int index) const;
     int getChildCount() const { return int(_children.size()); }
@@ -77,7 +77,7 @@ public:
     double getPreferredHeight() const { return _y.preferred; }
     void setPreferredWidth(double value) { change(_x.preferred, value); }
     void setPreferredHeight(double value) { change(_y.preferred, value); }
-    bool isExpand() const { return _expand; }                // on at first: grows to its minimum size
+    bool isExpand() const { return _expand; } // on at first: grows to its minimum size
     void setExpand(bool value);
     GUILayout* getLayout() const { return _layout.get(); }
     void setLayout(GUILayout* value);
@@ -87,7 +87,7 @@ public:
     double getMinHeight() const;
     double getFinalWidth() const;
     double getFinalHeight() const;
-    double getWorldLeft() const;                             // not a number while it hangs on no GUI
+    double getWorldLeft() const; // not a number while it hangs on no GUI
     double getWorldTop() const;
     double getWorldRight() const;
     double getWorldBottom() const;
@@ -95,7 +95,7 @@ public:
 
     // Look; colours multiply down the tree
     GUISkin* getSkin() const { return _skin.get(); }
-    void setSkin(GUISkin* value);                            // a registered skin gives its clone
+    void setSkin(GUISkin* value); // a registered skin gives its clone
     bool isVisible() const { return _visible; }
     void setVisible(bool value);
     double getRed() const { return _color.red; }
@@ -106,9 +106,9 @@ public:
     void setGreen(double value) { _color.green = value; }
     void setBlue(double value) { _color.blue = value; }
     void setAlpha(double value) { _color.alpha = value; }
-    int getColor() const;                                    // 0xRRGGBB
+    int getColor() const; // 0xRRGGBB
     void setColor(int rgb);
-    bool isUseMask() const { return _useMask; }              // clips children and their input
+    bool isUseMask() const { return _useMask; } // clips children and their input
     void setUseMask(bool value) { _useMask = value; }
     bool isFlushBatch() const { return _flushBatch; }
     void setFlushBatch(bool value) { _flushBatch = value; }
@@ -117,11 +117,11 @@ public:
     Dynamic getModel() const { return _model; }
     void setModel(const Dynamic& value);
     GCallback1<GUIElement*>& onModelChanged() { return _onModelChanged; }
-    static void setModelHook(std::function<Dynamic(const Dynamic&)> hook);   // every model passes through it first
+    static void setModelHook(std::function<Dynamic(const Dynamic&)> hook); // every model passes through it first
 
     // States
-    void setState(const std::string& name);                  // for it and all that is below it now
-    const std::string& getState() const { return _state; }   // the last one that it has values for
+    void setState(const std::string& name); // for it and all that is below it now
+    const std::string& getState() const { return _state; } // the last one that it has values for
     bool hasState(const std::string& name) const;
 
     Dynamic userData;
@@ -149,7 +149,7 @@ public:
     std::string getMouseClick() const { return getHandler(CLICK); }
     std::string getMouseOver() const { return getHandler(OVER); }
     std::string getMouseOut() const { return getHandler(OUT); }
-    Object* getController() const;                           // its own or the nearest above
+    Object* getController() const; // its own or the nearest above
     void setController(Object* value) { _controller = value; }
     /// Tells its listeners of an event; the pointer does that.
     void dispatchMouse(const GMouseInput& input);
@@ -169,7 +169,7 @@ private:
     /// Everything that holds for one direction.
     struct Axis {
         double anchorStart = 0, anchorEnd = 0, offset = 0, insetStart = 0, insetEnd = 0, pivot = 0, preferred = 0;
-        double minimum = 0, start = 0, size = 0;             // worked out
+        double minimum = 0, start = 0, size = 0; // worked out
         double ownSize(bool expand) const { return expand && minimum > preferred ? minimum : preferred; }
         void place(double parentStart, double parentSize, bool expand);
     };
@@ -182,9 +182,9 @@ private:
     void change(double& field, double value) {
         if (field != value) field = value, setDirty();
     }
-    void measure() const;                                    // minimum sizes of it and all below
-    void arrange(const GRectangle& rectangle);               // its own place is known; places all below
-    void layOut() const;                                     // the whole tree, if anything in it is dirty
+    void measure() const; // minimum sizes of it and all below
+    void arrange(const GRectangle& rectangle); // its own place is known; places all below
+    void layOut() const; // the whole tree, if anything in it is dirty
     void treeChanged();
     void detach(GUIElement* child);
     GUIElement* search(std::string_view name, bool recursive, int& visited) const;
@@ -196,8 +196,8 @@ private:
     template<MouseEvent E> void named(const GMouseInput& input);
 
     std::string _name;
-    GUIElement* _parent = nullptr;                           // it holds us, so it outlives us
-    WeakRef<GUI> _gui;                                       // of a root only
+    GUIElement* _parent = nullptr; // it holds us, so it outlives us
+    WeakRef<GUI> _gui; // of a root only
     std::vector<Ref<GUIElement>> _children;
     Axis _x, _y;
     GUIAlignType _anchorAlign = GUIAlignType::NONE, _pivotAlign = GUIAlignType::NONE;
@@ -211,8 +211,8 @@ private:
     GCallback1<GUIElement*> _onModelChanged;
     std::string _state;
     Ref<GPrototype> _prototype;
-    std::vector<std::pair<std::string, Dynamic>> _plainValues;   // of attributes that only states name
+    std::vector<std::pair<std::string, Dynamic>> _plainValues; // of attributes that only states name
     WeakRef<Object> _controller;
-    std::unique_ptr<Mouse> _mouse;                           // made on first use
-    mutable std::unique_ptr<NameIndex> _index;               // made when names are looked up often
+    std::unique_ptr<Mouse> _mouse; // made on first use
+    mutable std::unique_ptr<NameIndex> _index; // made when names are looked up often
 };

@@ -99,7 +99,7 @@ void GUIFontSkin::setLineSpace(double value) {
 }
 
 void GUIFontSkin::bindPrototype(const GPrototype& prototype) {
-    _renderer->setAutoSize(true);   // text from a prototype takes its natural size unless that says otherwise
+    _renderer->setAutoSize(true); // text from a prototype takes its natural size unless that says otherwise
     _fontScale = _renderer->getFontScale();
     _shrinks = true;
     GUISkin::bindPrototype(prototype);
@@ -118,9 +118,9 @@ void GUIFontSkin::elementPlaced(double width, double height) {
 }
 
 void GUIFontSkin::fitLater() {
-    if (!_shrinks) return;                        // whoever made it by hand chooses the size by hand
+    if (!_shrinks) return; // whoever made it by hand chooses the size by hand
     _isFitted = false;
-    _renderer->setFontScale(_fontScale);          // who measures the text meanwhile finds it as it is wanted
+    _renderer->setFontScale(_fontScale); // who measures the text meanwhile finds it as it is wanted
 }
 
 void GUIFontSkin::fit() {
@@ -152,7 +152,7 @@ bool GUIFontSkin::render(IGContext& context, double left, double top, double rig
     if (!_renderer->getTextureFont() || _renderer->getText().empty()) return false;
     if (!_isFitted) fit();
     double x = left, y = top;
-    if (_renderer->isAutoSize()) {   // the text keeps its size and sits in a larger element as it is aligned
+    if (_renderer->isAutoSize()) { // the text keeps its size and sits in a larger element as it is aligned
         double freeX = right - left - _renderer->getTextWidth(), freeY = bottom - top - _renderer->getTextHeight();
         x += freeX * int(_renderer->getHAlign()) / 2;
         y += freeY * int(_renderer->getVAlign()) / 2;

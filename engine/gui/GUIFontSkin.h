@@ -30,7 +30,7 @@ public:
     void setTextFormat(GTextFormat* value);
     GTextureTextRenderer& getTextRenderer() const { return *_renderer; }
 
-    double getMinWidth() const override;          // the text's size with auto size, else 0
+    double getMinWidth() const override; // the text's size with auto size, else 0
     double getMinHeight() const override;
     bool render(IGContext& context, double left, double top, double right, double bottom, double red, double green,
                 double blue, double alpha) override;
@@ -47,6 +47,6 @@ private:
     void fit();
     Ref<GTextureTextRenderer> _renderer;
     std::string _fontId;
-    double _fontScale = 1;                        // as wanted
+    double _fontScale = 1; // as wanted
     bool _shrinks = false, _isFitted = false;
 };

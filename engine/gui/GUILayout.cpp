@@ -55,7 +55,7 @@ void GUIHorizontalLayout::arrange(GUIElement& element) const {
         GUIElement& child = *element._children[i];
         if (!child._visible) continue;
         double width = child._x.ownSize(child._expand);
-        auto y = child._y;                                 // the child compares with its own
+        auto y = child._y; // the child compares with its own
         y.place(element._y.start, element._y.size, child._expand);
         child.arrange({x, y.start, width, y.size});
         x += width + _gap;

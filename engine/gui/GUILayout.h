@@ -8,11 +8,11 @@ class GUIElement;
 class GUILayout : public Object, public IGPrototypable {
 public:
     double getGap() const { return _gap; }
-    void setGap(double value);                      // may be negative
+    void setGap(double value); // may be negative
     bool isNoGapAfterLast() const { return _noGapAfterLast; }
     void setNoGapAfterLast(bool value);
     bool isUseChildrenHeight() const { return _useChildrenHeight; }
-    void setUseChildrenHeight(bool value);          // the element is as high as its highest child
+    void setUseChildrenHeight(bool value); // the element is as high as its highest child
 
     void bindPrototype(const GPrototype& prototype) override;
     /// The content's size, asked for after the children were measured.

@@ -53,7 +53,7 @@ void GUISkin::bindPrototype(const GPrototype& prototype) {
     for (const GPrototype::Property& p : prototype.properties)
         if (p.state.empty() && p.name != "id")
             GPrototypeFactory::setAttribute(*this, prototype, p.name, p.value, p.line);
-    setId(prototype.get("id"));   // last: who asks for it gets it whole
+    setId(prototype.get("id")); // last: who asks for it gets it whole
 }
 
 void GUISkin::onDispose() {

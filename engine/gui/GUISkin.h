@@ -11,9 +11,9 @@ class GUISkin : public Object, public IGPrototypable {
 public:
     explicit GUISkin(const std::string& id = "", GUISkin* origin = nullptr);
     const std::string& getId() const { return _id; }
-    void setId(const std::string& id);                            // registers it
-    GUISkin* getOrigin() const { return _origin.get(); }          // the first skin that this is a clone of
-    GUIElement* getElement() const { return _element.get(); }     // null on a registered one
+    void setId(const std::string& id); // registers it
+    GUISkin* getOrigin() const { return _origin.get(); } // the first skin that this is a clone of
+    GUIElement* getElement() const { return _element.get(); } // null on a registered one
     virtual Ref<GUISkin> clone() = 0;
 
     virtual double getMinWidth() const { return 0; }
@@ -30,7 +30,7 @@ public:
     void setGreen(double value) { _green = value; }
     void setBlue(double value) { _blue = value; }
     void setAlpha(double value) { _alpha = value; }
-    int getColor() const;                                         // 0xRRGGBB
+    int getColor() const; // 0xRRGGBB
     void setColor(int rgb);
     double getRotation() const { return _rotation; }
     void setRotation(double value) { _rotation = value; }
@@ -39,10 +39,10 @@ public:
 
 protected:
     friend class GUIElement;
-    virtual void attach(GUIElement* element);                     // to its element, or null when that lets it go
+    virtual void attach(GUIElement* element); // to its element, or null when that lets it go
     virtual void elementModelChanged(GUIElement* element) {}
-    virtual void elementPlaced(double width, double height) {}    // after layout, before drawing
-    void changed();                                               // its minimum size may differ now
+    virtual void elementPlaced(double width, double height) {} // after layout, before drawing
+    void changed(); // its minimum size may differ now
     void copyTo(GUISkin& clone) const;
     void onDispose() override;
 

@@ -9,8 +9,8 @@ public:
                             GUITextureSkin* origin = nullptr);
     Ref<GUISkin> clone() override;
 
-    GTexture* getTexture() const;                 // its own, else its origin's
-    void setTexture(GTexture* value);             // reaches the clones that did not set their own
+    GTexture* getTexture() const; // its own, else its origin's
+    void setTexture(GTexture* value); // reaches the clones that did not set their own
     std::string getTextureId() const;
     // "@" in front is passed over; found again when a new one takes the id
     void setTextureId(const std::string& id);
@@ -19,13 +19,13 @@ public:
     void setAutoSize(bool value) {
         _autoSize = value;
         changed();
-    }   // off: no minimum size
+    } // off: no minimum size
     double getScaleX() const { return _scaleX; }
     double getScaleY() const { return _scaleY; }
     void setScaleX(double value) {
         _scaleX = value;
         changed();
-    }     // negative mirrors
+    } // negative mirrors
     void setScaleY(double value) {
         _scaleY = value;
         changed();
@@ -33,9 +33,9 @@ public:
     // lines in texture pixels, all from the left or top
     double sliceLeft = 0, sliceTop = 0, sliceRight = 0, sliceBottom = 0;
     bool tiled = false;
-    double tiledWidth = 0, tiledHeight = 0;       // of one tile; 0: the texture's
-    bool bindTextureToModel = false;              // the element's model names the texture
-    bool usePivot = false;                        // turns and scales about the texture's pivot
+    double tiledWidth = 0, tiledHeight = 0; // of one tile; 0: the texture's
+    bool bindTextureToModel = false; // the element's model names the texture
+    bool usePivot = false; // turns and scales about the texture's pivot
     GFilter* getFilter() const { return _filter.get(); }
     void setFilter(GFilter* value) { _filter = value; }
 
@@ -49,7 +49,7 @@ protected:
     void elementModelChanged(GUIElement* element) override;
 
 private:
-    const GUITextureSkin* source() const;         // the one whose texture this one shows
+    const GUITextureSkin* source() const; // the one whose texture this one shows
     mutable WeakRef<GTexture> _texture;
     std::string _textureId;
     bool _ownTexture = false, _autoSize = true;

@@ -81,7 +81,7 @@ TEST_F(Gui, PlacesByAnchors) {
     EXPECT_EQ(e->getChildByName("list->b")->getWorldLeft(), 510 + 35);
     EXPECT_EQ(e->getChildByName("list->b")->getWorldTop(), 7);
     EXPECT_EQ(e->getChildByName("list")->getMinWidth(), 95);
-    middle->setAnchorLeft(0.9);   // its alignment holds
+    middle->setAnchorLeft(0.9); // its alignment holds
     middle->setPreferredWidth(200);
     EXPECT_EQ(middle->getWorldLeft(), 510 + 235 + 5 - 100);
     Ref<GUIElement> kept = middle;
@@ -224,9 +224,9 @@ TEST_F(Gui, AnEventMayEndAnything) {
     GUIElement* e = show(xml);
     e->getChildByName("button")->onMouseClick().add(bind([&] {
         e->getChildByName("button")->onMouseClick().removeAll();
-        tap(20, 20);                                  // an event within an event
+        tap(20, 20); // an event within an event
         controller->told += "again;";
-        e->getParent()->removeChild(e);               // nobody holds it any more
+        e->getParent()->removeChild(e); // nobody holds it any more
     }));
     tap(20, 20);
     EXPECT_EQ(controller->told, "mouseDown button;mouseDown button;click panel;mouseOut button;again;click panel;");
@@ -239,7 +239,7 @@ TEST_F(Gui, AnEventMayEndAnything) {
     Engine::instance().root()->addChild(gui->getNode());
     gui->getNode()->setMouseEnabled(true);
     gui->setBounds({0, 0, 1000, 500});
-    show(xml)->onMouseDown().add(bind([&] { Engine::instance().disposeAll(); }));   // the game starts anew
+    show(xml)->onMouseDown().add(bind([&] { Engine::instance().disposeAll(); })); // the game starts anew
     tap(20, 20);
     Engine::instance().frame(16);
     controller->told.clear();

@@ -19,7 +19,7 @@ Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std
     prototype->line = lineOf(xml, node.offset_debug());
     for (const pugi::xml_attribute& attribute : node.attributes()) {
         std::string name = attribute.name(), state;
-        size_t dot = name.find('.');      // visible.done="true": the value in the state "done"
+        size_t dot = name.find('.'); // visible.done="true": the value in the state "done"
         if (dot != std::string::npos) {
             state = name.substr(dot + 1);
             name.resize(dot);

@@ -12,7 +12,7 @@ public:
 /// Knows who has the keyboard.
 class GFocusManager {
 public:
-    static void setFocus(IGFocusable* focusable);   // null: nobody
+    static void setFocus(IGFocusable* focusable); // null: nobody
     static IGFocusable* getFocus();
-    static void forget(IGFocusable* focusable);     // it is going away: no lostFocus
+    static void forget(IGFocusable* focusable); // it is going away: no lostFocus
 };

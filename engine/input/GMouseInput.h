@@ -13,12 +13,12 @@ public:
     static constexpr const char* OUT = "mouseOut";
 
     std::string type;
-    WeakRef<Object> target;             // whose handler runs: a node or an element
-    WeakRef<Object> dispatcher;         // the innermost one that was hit
-    double contextX = 0, contextY = 0;  // pixels of the screen
-    double worldX = 0, worldY = 0;      // units of the layer that was hit
-    double localX = 0, localY = 0;      // relative to the target
+    WeakRef<Object> target; // whose handler runs: a node or an element
+    WeakRef<Object> dispatcher; // the innermost one that was hit
+    double contextX = 0, contextY = 0; // pixels of the screen
+    double worldX = 0, worldY = 0; // units of the layer that was hit
+    double localX = 0, localY = 0; // relative to the target
     bool buttonDown = false;
-    bool cancelled = false;             // an "up" or "out" that ends drags, but is no tap
-    bool captured = false;              // once set it stays set: nothing below gets the event
+    bool cancelled = false; // an "up" or "out" that ends drags, but is no tap
+    bool captured = false; // once set it stays set: nothing below gets the event
 };

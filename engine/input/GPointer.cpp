@@ -14,13 +14,13 @@ namespace {
 using Path = std::vector<WeakRef<Object>>;
 
 struct State {
-    Path collecting;          // while cameras are asked
-    Path over;                // what the pointer is on, innermost first
-    Path pressed;             // what met the press
-    WeakRef<GCameraController> camera, overCamera;         // that showed what was hit now, and what `over` holds
+    Path collecting; // while cameras are asked
+    Path over; // what the pointer is on, innermost first
+    Path pressed; // what met the press
+    WeakRef<GCameraController> camera, overCamera; // that showed what was hit now, and what `over` holds
     double x = 0, y = 0;
     bool inside = false, down = false;
-    bool forgotten = false;   // the finger rests still, but its press counts for nothing
+    bool forgotten = false; // the finger rests still, but its press counts for nothing
 };
 State state;
 
@@ -47,7 +47,7 @@ bool GPointer::find(GUIElement& element, const GMouseInput& input, Path& path) {
     bool hit = false;
     size_t before = path.size();
     for (size_t i = element._children.size(); i-- > 0 && !hit;) hit = find(*element._children[i], input, path);
-    if (!element._mouseChildren && hit) {   // it is hit in place of its children
+    if (!element._mouseChildren && hit) { // it is hit in place of its children
         path.resize(before);
         hit = element._mouseEnabled;
         if (!hit) return false;

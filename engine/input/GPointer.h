@@ -11,7 +11,7 @@ class GUIElement;
 /// lets the event rise from the innermost one hit through its parents.
 class GPointer {
 public:
-    enum Action { PRESS, MOVE, RELEASE, CANCEL };          // the last: the system takes the finger, that is no tap
+    enum Action { PRESS, MOVE, RELEASE, CANCEL }; // the last: the system takes the finger, that is no tap
     /// One event of the mouse or the first finger, in pixels of the screen. A lifted finger leaves, a mouse stays.
     static void handle(Action action, double x, double y, bool finger = true);
     /// Once a frame after layout: what moved away from under a resting pointer is left, what came is entered.
@@ -22,7 +22,7 @@ public:
 
     // For components that capture input
     static void captureElement(GUIElement& element, GMouseInput& input);
-    static void addNode(GNode& node);   // it, or one below it, was hit
+    static void addNode(GNode& node); // it, or one below it, was hit
 
 private:
     static bool find(GUIElement& element, const GMouseInput& input, std::vector<WeakRef<Object>>& path);

@@ -53,7 +53,7 @@ void GNode::addChild(GNode* child) { addChildAt(child, getChildCount()); }
 void GNode::addChildAt(GNode* child, int index) {
     if (!child || child == this || child->isDisposed() || isDisposed()) return;
     for (GNode* above = _parent; above; above = above->_parent)
-        if (above == child) return;   // a node can't hang below itself
+        if (above == child) return; // a node can't hang below itself
     Ref<GNode> held = child;
     if (GNode* old = child->_parent) old->detach(child);
     child->_parent = this;
@@ -77,7 +77,7 @@ void GNode::disposeChildren() {
     while (!_children.empty()) {
         Ref<GNode> last = _children.back();
         last->dispose();
-        detach(last);   // one that refused, since it is being disposed further up
+        detach(last); // one that refused, since it is being disposed further up
     }
 }
 
@@ -139,7 +139,7 @@ void GNode::removeComponent(GComponent* component) {
 // Place and colour
 
 void GNode::invalidate() {
-    if (!_placed) return;   // then nothing below is placed either
+    if (!_placed) return; // then nothing below is placed either
     _placed = false;
     for (const Ref<GNode>& child : _children) child->invalidate();
 }

@@ -25,31 +25,31 @@ public:
 
     // Tree
     GNode* getParent() const;
-    void addChild(GNode* child);                  // to the end, also if it is a child already or another's
+    void addChild(GNode* child); // to the end, also if it is a child already or another's
     void addChildAt(GNode* child, int index);
     void removeChild(GNode* child); // lives on while somebody holds it
     void disposeChildren();
-    GNode* getChildAt(int index) const;           // null beyond the ends
+    GNode* getChildAt(int index) const; // null beyond the ends
     GNode* getChildByName(const std::string& name) const;
-    int getChildIndex(const GNode* child) const;  // -1: none of ours
+    int getChildIndex(const GNode* child) const; // -1: none of ours
     void setChildIndex(GNode* child, int index);
     int getChildCount() const;
     void putChildToFront(GNode* child);
-    bool isOnStage() const;                       // hangs on the engine's root
+    bool isOnStage() const; // hangs on the engine's root
 
     // Components
     template<class T> T* addComponent();
     GComponent* addComponent(const Class& type);
-    template<class T> T* getComponent() const;    // the first that is a T, or null
+    template<class T> T* getComponent() const; // the first that is a T, or null
     const std::vector<Ref<GComponent>>& getComponents() const { return _components; }
-    void removeComponent(GComponent* component);  // disposes it
+    void removeComponent(GComponent* component); // disposes it
 
     // Place and colour, relative to the parent; factors are not clamped
     double getX() const { return _x; }
     double getY() const { return _y; }
     double getScaleX() const { return _scaleX; }
     double getScaleY() const { return _scaleY; }
-    double getRotation() const { return _rotation; }   // radians, clockwise on the screen
+    double getRotation() const { return _rotation; } // radians, clockwise on the screen
     double getRed() const { return _red; }
     double getGreen() const { return _green; }
     double getBlue() const { return _blue; }
@@ -65,7 +65,7 @@ public:
     void setGreen(double value);
     void setBlue(double value);
     void setAlpha(double value);
-    void setColor(int rgb);                            // 0xRRGGBB
+    void setColor(int rgb); // 0xRRGGBB
 
     // The same in the world. Setting them fixes what an unparented node is drawn with.
     double getWorldX() const;
@@ -120,8 +120,8 @@ private:
     struct Listeners;
     Listeners& listeners();
     void setWorldShape();
-    void place();                  // works out the world's values anew if something above changed
-    void invalidate();             // them, and those of all below
+    void place(); // works out the world's values anew if something above changed
+    void invalidate(); // them, and those of all below
     void detach(GNode* child);
 
     std::string _name;
@@ -138,10 +138,10 @@ private:
     double _worldRed = 1, _worldGreen = 1, _worldBlue = 1, _worldAlpha = 1;
     GMatrix _worldMatrix;
     bool _placed = false, _skewed = false;
-    Listeners* _listeners = nullptr;   // made on first use
+    Listeners* _listeners = nullptr; // made on first use
 };
 
-#include "engine/components/GComponent.h"   // the templates below need it whole
+#include "engine/components/GComponent.h" // the templates below need it whole
 
 template<class T> T* GNode::addComponent() { return static_cast<T*>(addComponent(Class::of<T>())); }
 

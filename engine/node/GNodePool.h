@@ -12,7 +12,7 @@ public:
     GNode* getNext(GNode* parent = nullptr);
 
 protected:
-    void onDispose() override;   // disposes all its nodes
+    void onDispose() override; // disposes all its nodes
 
 private:
     GNode* create();

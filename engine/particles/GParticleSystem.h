@@ -10,12 +10,12 @@
 class GParticleSystem : public GRenderable {
 public:
     void init() override;
-    bool emit = false;   // off: living particles finish
-    bool burst = false;  // all of an emission time's particles come at its start
+    bool emit = false; // off: living particles finish
+    bool burst = false; // all of an emission time's particles come at its start
     double emission = 1; // particles a second
     double emissionVariance = 0;
-    double emissionTime = 1;               // seconds of emission, again and again
-    double emissionDelay = 0;              // seconds of rest in between
+    double emissionTime = 1; // seconds of emission, again and again
+    double emissionDelay = 0; // seconds of rest in between
     double energy = 0, energyVariance = 0; // life in seconds
     double dispersionXVariance = 0, dispersionYVariance = 0;
     double dispersionAngle = 0, dispersionAngleVariance = 0;
@@ -58,8 +58,8 @@ private:
     static void move(Particle& particle, double seconds);
 
     std::vector<Particle> _particles; // the oldest first
-    double _cycle = 0;                // seconds since the emission time began
-    double _due = 0;                  // particles that are due; the fraction waits
+    double _cycle = 0; // seconds since the emission time began
+    double _due = 0; // particles that are due; the fraction waits
     mutable WeakRef<GTexture> _texture;
     std::string _textureId;
 };

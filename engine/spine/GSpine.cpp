@@ -24,7 +24,7 @@ struct GSpine::Entry {
 
 struct GSpine::Track {
     Entry current, previous; // without an animation: none
-    double mixed = 0;        // seconds since the current one took over
+    double mixed = 0; // seconds since the current one took over
     std::deque<Entry> waiting;
     uint32_t changes = 0; // a listener that starts something ends the running advance
 

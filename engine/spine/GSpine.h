@@ -20,15 +20,15 @@ public:
     GSpine(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation = "");
     ~GSpine() override;
     void addSkeleton(const std::string& id, std::string_view json); // broken: throws std::runtime_error
-    void setActiveSkeleton(const std::string& id);                  // unknown: the one that shows stays
+    void setActiveSkeleton(const std::string& id); // unknown: the one that shows stays
 
-    void setSkin(const std::string& name);                                   // unknown: throws, nothing changes
+    void setSkin(const std::string& name); // unknown: throws, nothing changes
     void setAnimation(int track, const std::string& name, bool loop = true); // unknown: throws, what played goes on
     /// Plays it after what plays now: after so many seconds of that, or with 0 at its next end.
     void addAnimation(int track, const std::string& name, bool loop, double delaySeconds = 0);
     void clearTrack(int track);
     void setToSetupPose();
-    std::string getAnimation(int track = 0) const;              // "" for none
+    std::string getAnimation(int track = 0) const; // "" for none
     double getAnimationDuration(const std::string& name) const; // seconds; 0: none
     bool hasAnimation(const std::string& name) const;
     void setAttachment(const std::string& slot, const std::string& attachment);

@@ -11,7 +11,7 @@ public:
     struct Region {
         std::string name;
         double x = 0, y = 0, width = 0, height = 0; // in the page; width and height as when upright
-        double left = 0, bottom = 0;                // trimmed off around it
+        double left = 0, bottom = 0; // trimmed off around it
         double originalWidth = 0, originalHeight = 0;
         bool turned = false; // stored a quarter turn against the clock
         double pageWidth = 1, pageHeight = 1;

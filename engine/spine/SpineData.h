@@ -45,11 +45,11 @@ public:
         std::string name;
         std::vector<Corner> corners;
         std::vector<Weight> weights;
-        std::vector<GPoint> uvs;        // in the page
+        std::vector<GPoint> uvs; // in the page
         std::vector<GPoint> pictureUvs; // in the whole picture, for meshes that link to this one
         std::vector<uint16_t> triangles;
         std::array<double, 4> color{1, 1, 1, 1};
-        bool closed = false;                   // a path
+        bool closed = false; // a path
         const Attachment* deformsAs = nullptr; // a linked mesh that follows another one's deformation
     };
 

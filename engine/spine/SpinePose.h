@@ -38,9 +38,9 @@ private:
         std::vector<double> deform; // empty: none
     };
     double value(int index) const { return _values[size_t(index)]; }
-    void place(int bone);                      // from its own values and its parent
+    void place(int bone); // from its own values and its parent
     void carry(const std::vector<int>& moved); // takes along what hangs on these bones
-    void keepPlace(int bone);                  // relative to the parent, for later constraints
+    void keepPlace(int bone); // relative to the parent, for later constraints
     void turn(int bone, double angle);
     void solveIk(const SpineData::Constraint& constraint, bool bendPositive);
     void solveTransform(const SpineData::Constraint& constraint);
@@ -53,7 +53,7 @@ private:
     std::vector<int> _drawOrder;
     std::vector<bool> _bends; // by constraint
     std::vector<Bone> _bones;
-    std::vector<Bone> _kept;   // places that a constraint has settled, and
+    std::vector<Bone> _kept; // places that a constraint has settled, and
     std::vector<bool> _isKept; // which bones have one
     std::vector<bool> _moved;
     mutable std::vector<GPoint> _path;

@@ -9,7 +9,7 @@ public:
     OffscreenStage(int width, int height);
     ~OffscreenStage();
     bool works() const { return _gl; }
-    Ref<GBitmap> frame(double milliseconds = 16);         // one frame of the engine, and what it shows
+    Ref<GBitmap> frame(double milliseconds = 16); // one frame of the engine, and what it shows
 
 private:
     void* _window = nullptr;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double SCALE_ONE = 32;   // points
+constexpr double SCALE_ONE = 32; // points
 
 std::unordered_map<std::string, Ref<GFont>>& fonts() {
     static auto* map = new std::unordered_map<std::string, Ref<GFont>>;

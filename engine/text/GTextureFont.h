@@ -17,16 +17,16 @@ class GTextureFont : public GFont {
 public:
     struct Char {
         int code = 0;
-        double x = 0, y = 0, width = 0, height = 0;   // in the page, native pixels
+        double x = 0, y = 0, width = 0, height = 0; // in the page, native pixels
         double xOffset = 0, yOffset = 0, xAdvance = 0;
     };
     GTexture* getTexture() const { return _texture.get(); }
     void setTexture(GTexture* value) { _texture = value; }
-    const Char* getChar(int code) const;              // null: the font lacks it
-    double getKerning(int first, int second) const;   // native pixels, like all measures
+    const Char* getChar(int code) const; // null: the font lacks it
+    double getKerning(int first, int second) const; // native pixels, like all measures
     double getLineHeight() const { return _lineHeight; }
     double getBase() const { return _base; }
-    double getUnit() const { return _unit; }          // what a native pixel is at scale 1
+    double getUnit() const { return _unit; } // what a native pixel is at scale 1
 
 private:
     friend class GFontManager;

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 
-static constexpr uint32_t BREAK = 0x200B;                  // no sign: a long word may be parted here
+static constexpr uint32_t BREAK = 0x200B; // no sign: a long word may be parted here
 
 void GTextureTextRenderer::setText(const std::string& value) {
     if (_text == value) return;
@@ -22,7 +22,7 @@ void GTextureTextRenderer::setTextureFont(GTextureFont* value) {
 void GTextureTextRenderer::setFontScale(double value) {
     if (_fontScale == value) return;
     _fontScale = value;
-    _broken = false;   // the letters stay as they are, only lines may break elsewhere
+    _broken = false; // the letters stay as they are, only lines may break elsewhere
 }
 
 void GTextureTextRenderer::setWordWrap(bool value) {
@@ -120,8 +120,8 @@ void GTextureTextRenderer::breakLines() const {
         _lines.push_back({first, last, widthOf(first, last)});
         _widest = std::max(_widest, _lines.back().width);
     };
-    size_t first = 0, blank = 0;        // the line's start, and the last blank in it (0: none)
-    size_t apart = 0;                   // the last place where a word may be parted
+    size_t first = 0, blank = 0; // the line's start, and the last blank in it (0: none)
+    size_t apart = 0; // the last place where a word may be parted
     bool hasBlank = false;
     for (size_t i = 0; i < _letters.size(); ++i) {
         uint32_t code = _letters[i].code;
@@ -236,7 +236,7 @@ void GTextureTextRenderer::render(IGContext& context, double x, double y, double
             GRectangle to{at + g->xOffset * unit, lineTop + g->yOffset * unit, g->width * unit, g->height * unit};
             put(*page, {g->x, g->y, g->width, g->height}, to, tint);
             if (!style || !style->bold) continue;
-            to.x += 2 * unit;   // the same letter again, a little to the right
+            to.x += 2 * unit; // the same letter again, a little to the right
             put(*page, {g->x, g->y, g->width, g->height}, to, tint);
         }
     }

@@ -15,15 +15,15 @@ public:
     struct Pixels {
         int width = 0, height = 0;
         std::vector<uint8_t> bytes;
-        std::string error;                             // not empty: the picture is broken
+        std::string error; // not empty: the picture is broken
     };
     static Pixels decodePixels(std::string_view bytes);
     explicit GBitmap(Pixels&& pixels);
 
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
-    uint32_t getPixel(int x, int y) const;             // 0xAARRGGBB; 0 outside
-    void setPixel(int x, int y, uint32_t argb);        // outside: nothing
+    uint32_t getPixel(int x, int y) const; // 0xAARRGGBB; 0 outside
+    void setPixel(int x, int y, uint32_t argb); // outside: nothing
     void fill(int x, int y, int width, int height, uint32_t argb);
     /// Mirrored, then turned clockwise about its middle; the new picture is as large as the turned one needs.
     Ref<GBitmap> transformed(bool flipX, bool flipY, int degrees) const;

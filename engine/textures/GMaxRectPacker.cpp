@@ -65,7 +65,7 @@ bool GMaxRectPacker::packRectangles(std::vector<GPackerRectangle>& rectangles, i
         for (size_t i : order) {
             GPackerRectangle& r = rectangles[i];
             GRectangle placed;
-            bool empty = r.width <= 0 || r.height <= 0;   // takes no place
+            bool empty = r.width <= 0 || r.height <= 0; // takes no place
             r.packed = empty || place(_free, r.width + 2 * padding, r.height + 2 * padding, placed);
             if (r.packed) r.x = int(placed.x) + padding, r.y = int(placed.y) + padding;
             all = all && r.packed;

@@ -11,7 +11,7 @@ struct GPackerRectangle {
     double pivotX = 0, pivotY = 0;
     int x = 0, y = 0;
     bool packed = false;
-    int userIndex = -1;       // whatever the caller wants to find again
+    int userIndex = -1; // whatever the caller wants to find again
 };
 
 /// Places pictures in one page that grows by doubling, from 1 x 1 to its limit.

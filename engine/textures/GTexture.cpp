@@ -56,7 +56,7 @@ GTexture* GTextureManager::put(const std::string& id, Ref<GTexturePage> page, co
     texture->_region = region;
     texture->_scaleFactor = scaleFactor;
     auto old = textures().find(id);
-    if (old != textures().end()) Ref<GTexture>(old->second)->dispose();   // a later one takes the id over
+    if (old != textures().end()) Ref<GTexture>(old->second)->dispose(); // a later one takes the id over
     textures()[id] = texture;
     return texture;
 }

@@ -14,7 +14,7 @@ public:
     double getScaleFactor() const { return _scaleFactor; }
     // 2: drawn twice as large as its pixels
     void setScaleFactor(double value) { _scaleFactor = value; }
-    int getWidth() const { return int(getNativeWidth() * _scaleFactor); }                    // cut to whole pixels
+    int getWidth() const { return int(getNativeWidth() * _scaleFactor); } // cut to whole pixels
     int getHeight() const { return int(getNativeHeight() * _scaleFactor); }
 
     /// Native pixels from the picture's middle: middle plus pivot lies on the drawing position.
@@ -31,7 +31,7 @@ public:
 
     // the texture that it was cut from, or null
     GTexture* getParent() const { return _parent; }
-    GTexturePage* getPage() const { return _page.get(); }                                    // null once disposed
+    GTexturePage* getPage() const { return _page.get(); } // null once disposed
     // covers all that is below; only true when certain
     bool isOpaque() const;
     bool isEmpty() const;

@@ -13,7 +13,7 @@ class GTexturePage;
 /// All textures by their id. "g2d_white" always exists.
 class GTextureManager {
 public:
-    static GTexture* getTexture(const std::string& id);   // null: none, or disposed
+    static GTexture* getTexture(const std::string& id); // null: none, or disposed
     static std::vector<GTexture*> getTextures();
 
     static GTexture* createTexture(const std::string& id, const GBitmap& bitmap, double scaleFactor = 1);
@@ -33,7 +33,7 @@ public:
     static void disposeTexture(const std::string& id);
     /// Disposes every texture, with its picture when asked; "g2d_white" stays.
     static void disposeAll(bool disposeSource = true);
-    static size_t getTextureBytes();                      // memory of all living pages
+    static size_t getTextureBytes(); // memory of all living pages
 
 private:
     static GTexture* put(const std::string& id, Ref<GTexturePage> page, const GRectangle& region, double scaleFactor);

@@ -16,7 +16,7 @@ std::vector<uint32_t> goneHandles;
 
 struct Upload {
     size_t bytes = 0;
-    bool isPicture = false;                    // else the game draws into it
+    bool isPicture = false; // else the game draws into it
 };
 
 /// What is in the graphics memory.
@@ -168,7 +168,7 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
 uint32_t GTexturePage::getHandle() {
     bool isThere = uploaded().contains(this);
     if (isDisposed() || !hasScreen || (isThere && !_pending)) return _handle;
-    glActiveTexture(GL_TEXTURE7);   // the units below are remembered by the context
+    glActiveTexture(GL_TEXTURE7); // the units below are remembered by the context
     if (!isThere) {
         glGenTextures(1, &_handle);
         glBindTexture(GL_TEXTURE_2D, _handle);

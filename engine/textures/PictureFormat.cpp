@@ -45,7 +45,7 @@ std::string judgeJpeg(std::string_view bytes) {
     for (size_t at = 2; at + 9 <= bytes.size();) {
         uint8_t mark = uint8_t(bytes[at + 1]);
         if (uint8_t(bytes[at]) != 0xff) return "the picture is damaged";
-        if (mark == 0xff) {                                    // padding
+        if (mark == 0xff) { // padding
             ++at;
             continue;
         }

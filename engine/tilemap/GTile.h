@@ -14,10 +14,10 @@ public:
     double rotation = 0, alpha = 1, scaleX = 1, scaleY = 1, red = 1, green = 1, blue = 1;
     bool visible = true;
     int sizeX = 1, sizeY = 1;
-    int mapX = -1, mapY = -1;       // its anchor, set by the map
+    int mapX = -1, mapY = -1; // its anchor, set by the map
 
     // Frames
-    void setFrames(const std::vector<GTexture*>& frames);   // frame 0; plays from two frames on
+    void setFrames(const std::vector<GTexture*>& frames); // frame 0; plays from two frames on
     const std::vector<WeakRef<GTexture>>& getFrames() const { return _frames; }
     double getSpeed() const { return _course.speed; }
     void setSpeed(double millisecondsPerFrame) { _course.speed = millisecondsPerFrame; }
@@ -34,5 +34,5 @@ private:
     friend class GTileMap;
     std::vector<WeakRef<GTexture>> _frames;
     GFrames _course;
-    int _advancedFrame = -1;        // several cells and cameras show it; it advances once a frame
+    int _advancedFrame = -1; // several cells and cameras show it; it advances once a frame
 };

@@ -8,12 +8,12 @@
 /// A grid of tiles, centred on its node. Draws only the cells in view, and plays its tiles' frames.
 class GTileMap : public GRenderable {
 public:
-    void setSize(int columns, int rows, double tileWidth, double tileHeight);   // empties the map
+    void setSize(int columns, int rows, double tileWidth, double tileHeight); // empties the map
     int getColumns() const { return _columns; }
     int getRows() const { return _rows; }
 
-    GTile* getTile(int index) const;                 // index = x + y * columns; null: empty or outside
-    void setTile(int index, GTile* tile);            // null empties
+    GTile* getTile(int index) const; // index = x + y * columns; null: empty or outside
+    void setTile(int index, GTile* tile); // null empties
     GTile* getTile(int x, int y) const;
     void setTile(int x, int y, GTile* tile);
 

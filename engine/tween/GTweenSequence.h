@@ -12,7 +12,7 @@ public:
     explicit GTweenSequence(uint32_t bornIn) : _bornIn(bornIn) {}
     void addStep(Ref<GTweenStep> step);
     GTweenStep* getCurrentStep() const; // null once complete
-    bool isComplete() const;            // also true once aborted
+    bool isComplete() const; // also true once aborted
     void abort();
     void skipTo(const GTweenStep& last); // ends everything up to and with this step, now
     void update(double seconds);

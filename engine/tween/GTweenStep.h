@@ -19,7 +19,7 @@ public:
     // What changes. Start values are read when the step starts.
     GTweenStep* to(const std::string& property, double value, GEase ease = nullptr);
     GTweenStep* by(const std::string& property, double amount, GEase ease = nullptr); // start + amount, exactly
-    GTweenStep* from(const std::string& property, double value);                      // in place of the current one
+    GTweenStep* from(const std::string& property, double value); // in place of the current one
     GTweenStep* curveTo(const std::string& property, double control, double value, GEase ease = nullptr);
     GTweenStep* ease(GEase ease); // for all that stand here now
     GTweenStep* setTarget(Object* target);

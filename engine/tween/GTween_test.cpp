@@ -163,13 +163,13 @@ TEST_F(GTweenTest, AMemberHoldsOneTweenAtATime) {
 
     GTweenStep* first = GTween::delay(1, say("first"));
     move = first;
-    move = first->wait(1)->onComplete(say("second"));      // of the same sequence: that goes on
+    move = first->wait(1)->onComplete(say("second")); // of the same sequence: that goes on
     run(1, 2);
     EXPECT_EQ(lamp->said, "there first second ");
 
     move = GTween::delay(1, say("never"));
     move.stop();
-    {                                                      // the last one ends with its owner
+    { // the last one ends with its owner
         RunningTween last;
         last = GTween::delay(1, say("never"));
     }

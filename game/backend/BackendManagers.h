@@ -23,7 +23,7 @@ class BackendManagerInstance : public AbstractGameObject {};
 class BackendManagers : public AbstractGameObject {
 public:
     void init(IBackendCore* core, DataManager* dataManager, IVideoRewardsManager* videos = nullptr);
-    IVideoRewardsManager* getVideoRewardsManager() const { return _videoRewardsManager; }   // null before init
+    IVideoRewardsManager* getVideoRewardsManager() const { return _videoRewardsManager; } // null before init
     ServerApi* getServerApi() const { return _serverApi.get(); }
     template<class T> T* addManager(T* manager) {
         _managers.push_back(ObjectAccess::objectOf(manager));

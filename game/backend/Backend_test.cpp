@@ -220,10 +220,10 @@ TEST_F(Backend, actionsWaitForEachOtherAndLeaveTogether) {
     data->addTask(DataStackTask("slow"), 20);
     pass(3);
     EXPECT_TRUE(http->sent.empty());
-    pass(1);                                           // six seconds after the first
+    pass(1); // six seconds after the first
     ASSERT_EQ(http->sent.size(), 1u);
     EXPECT_NE(field(0, "xml").find("slow"), std::string::npos);
-    data->ping();                                      // at once, but a packet is under way
+    data->ping(); // at once, but a packet is under way
     data->newsReadMail("m");
     pass(1);
     EXPECT_EQ(http->sent.size(), 1u);

@@ -7,10 +7,10 @@ class Dynamic;
 
 /// When an action leaves: so many seconds may it wait for others, or one of these.
 namespace SendTime {
-constexpr int AT_ONCE = 0;                     // with the next frame
-constexpr int WITHIN_DELAY = -1;               // within some seconds
-constexpr int UNSCHEDULED = -2;                // with whatever leaves next
-}// namespace SendTime
+constexpr int AT_ONCE = 0; // with the next frame
+constexpr int WITHIN_DELAY = -1; // within some seconds
+constexpr int UNSCHEDULED = -2; // with whatever leaves next
+} // namespace SendTime
 
 /// One game action on its way to the server: a piece of XML, a line for the log, and who hears the answer. Elements keep
 /// the order in which they are added.

@@ -28,14 +28,14 @@ public:
 
     // Login and profile
     virtual DataManager* getDataManager() const { return nullptr; }
-    virtual bool isInGame() const { return false; }                            // logged in, and the profile is here
-    virtual void showLoginScreen() {}                                          // the player chooses how to go on
-    virtual std::string getText(const std::string& key) { return key; }        // in the player's language
+    virtual bool isInGame() const { return false; } // logged in, and the profile is here
+    virtual void showLoginScreen() {} // the player chooses how to go on
+    virtual std::string getText(const std::string& key) { return key; } // in the player's language
     virtual std::string getLoginScreenLanguage() const { return ""; }
     virtual void setLoadingProgressStep(const std::string&) {}
     virtual std::string getSocialAccessToken() { return ""; }
     virtual std::string getCdnVersion(const std::string& /*contentVersion*/) { return "0"; }
-    virtual IUserAgreements* getUserAgreements() { return nullptr; }           // null: nothing to agree to
+    virtual IUserAgreements* getUserAgreements() { return nullptr; } // null: nothing to agree to
     virtual void setLoginLanguage(const std::string& /*two capital letters*/) {}
     /// The session is filled; the others take from the login's reply what is theirs.
     virtual void loginAccepted(const Dynamic& reply) = 0;

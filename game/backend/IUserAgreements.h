@@ -9,6 +9,6 @@ class IUserAgreements {
 public:
     virtual ~IUserAgreements() = default;
     virtual void setFormat(const Dynamic& loginReply) = 0;
-    virtual GDPRFormat* getDuePrivacyConsent() = 0;         // null: none must be shown
+    virtual GDPRFormat* getDuePrivacyConsent() = 0; // null: none must be shown
     virtual DownloadDataFormat* getDueDownloadConsent() = 0;
 };

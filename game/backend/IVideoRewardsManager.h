@@ -6,7 +6,7 @@
 
 /// The id under which the server grants the reward of one watched video.
 struct VideoRewardGeneratedId {
-    int def_id = 0;                    // of the placement's running definition
+    int def_id = 0; // of the placement's running definition
     std::string generated_def_id;
 };
 
@@ -20,6 +20,6 @@ public:
     virtual void parseVideoAdLimit(const Dynamic& taskResult) = 0;
     virtual bool showVideo(const std::string& placement, const Dynamic& trackingData) = 0;
     virtual event::Signal0& getVideoStateChangeSignal() = 0;
-    virtual void onAppActivate() {}        // was a video under way when the player left?
+    virtual void onAppActivate() {} // was a video under way when the player left?
     virtual void onAppDeactivate() {}
 };

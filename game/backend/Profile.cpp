@@ -19,7 +19,7 @@
 #include <cmath>
 
 static constexpr int PROFILE_TRIES = 4;
-static constexpr double WEAK_DEVICE_PAUSE = 3;             // seconds between its arrival and its reading
+static constexpr double WEAK_DEVICE_PAUSE = 3; // seconds between its arrival and its reading
 static constexpr double BUSY_PAUSE = 2; // seconds until a server that can't answer now is asked again
 
 const std::vector<std::string> Profile::GENERATOR_MANDATORY_PARAMETERS = {

@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr double LONGEST_STEP = 6, HOUR = 3600;    // seconds
+constexpr double LONGEST_STEP = 6, HOUR = 3600; // seconds
 double timeStamp = 0, lastTime = 0, elapsed = 0;
-double unproven = 0;                               // the device says that it has passed; the next reply knows
-double missing = 0;                                // nobody has asked for it yet
+double unproven = 0; // the device says that it has passed; the next reply knows
+double missing = 0; // nobody has asked for it yet
 
 std::vector<Callback<bool>>& tickers() {
     static auto* list = new std::vector<Callback<bool>>;
@@ -60,7 +60,7 @@ void ServerTime::update() {
     advance();
     size_t count = tickers().size();
     for (size_t i = 0; i < count && i < tickers().size(); ++i) {
-        Callback<bool> ticker = tickers()[i];      // the list may move while it runs
+        Callback<bool> ticker = tickers()[i]; // the list may move while it runs
         ticker(false);
     }
 }

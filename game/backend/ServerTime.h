@@ -5,8 +5,8 @@
 /// advances it with each frame.
 class ServerTime {
 public:
-    static double getTimestamp();                  // ahead for testers who moved the game's time
-    static int now();                              // the same in whole seconds, as tables and the server count them
+    static double getTimestamp(); // ahead for testers who moved the game's time
+    static int now(); // the same in whole seconds, as tables and the server count them
     static void setTimestamp(double ts);
 
     /// Seconds that have really passed, for what grows or waits: `getTimestamp` also moves when a clock is put right.
@@ -24,5 +24,5 @@ public:
     static void removeTimerTicker(const CallbackBase& fn);
     static bool hasTimerTicker(const CallbackBase& fn);
 
-    static void reset();                           // for tests
+    static void reset(); // for tests
 };

@@ -5,7 +5,7 @@
 #include "host/chat/ChatManager.h"
 #include <ctime>
 
-static constexpr double FLASH = 0.5;                       // seconds, each way
+static constexpr double FLASH = 0.5; // seconds, each way
 
 ChatDebugMessage::ChatDebugMessage(const Ref<GUIElement>& element, const std::string& uid, bool seen)
     : _element(element), Seen(seen) {

@@ -11,7 +11,7 @@ public:
     void SetData(const chat::ChatMessageData& message);
     const chat::ChatMessageData& getData() const { return Data; }
     bool isSeen() const { return Seen; }
-    void SetSeen();                                        // it flashes, once
+    void SetSeen(); // it flashes, once
 
 protected:
     void onDispose() override;

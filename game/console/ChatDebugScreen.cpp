@@ -19,7 +19,7 @@ static const Register<ChatDebugScreen, AbstractPopup> registered("ChatDebugScree
 namespace {
 
 constexpr const char* ROOMS[] = {"team_1_general", "team_1_private"};
-constexpr int PAGE = 10, SOON = 20, BETWEEN_PAGES = 120;   // messages; frames
+constexpr int PAGE = 10, SOON = 20, BETWEEN_PAGES = 120; // messages; frames
 
 chat::ChatManager* chats() { return chat::ChatManager::Instance(); }
 

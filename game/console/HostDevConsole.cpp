@@ -48,7 +48,7 @@
 
 namespace {
 
-constexpr double ZOOM_SIZES[] = {0.8, 0.9, 1, 0};          // centimetres a tile; 0: the usual zoom
+constexpr double ZOOM_SIZES[] = {0.8, 0.9, 1, 0}; // centimetres a tile; 0: the usual zoom
 constexpr double INCH = 2.54, TILE = 60;
 constexpr const char* GEMS_PLACEMENT = "gems_popup";
 constexpr int TUTORIAL_DIALOG = 46;
@@ -70,7 +70,7 @@ void HostDevConsole::flip(Flag flag) {
 void HostDevConsole::init(Object* session) {
     _core = session ? Core::instance : nullptr;
     _mineAtlasElement = nullptr;
-    if (_script->isActive()) _script->SwitchActive();      // it went with the old game's pictures
+    if (_script->isActive()) _script->SwitchActive(); // it went with the old game's pictures
     _script->getOverlay().rebuild();
     if (std::exchange(_isBuilt, true)) return;
     setTESTER_speed(true);

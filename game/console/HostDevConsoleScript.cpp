@@ -60,7 +60,7 @@ void HostDevConsoleScript::onDispose() {
 
 /// The cells are as high as the screen allows.
 void HostDevConsoleScript::build() {
-    if (!GUISkinManager::getSkin(OFF)) return;             // the game isn't that far yet
+    if (!GUISkinManager::getSkin(OFF)) return; // the game isn't that far yet
     if (_panel) _panel->dispose();
     _panel = TesterOverlay::makeLayer("devConsole", CAMERA, _gui);
     GUIElement* root = _gui->getRoot();
@@ -134,7 +134,7 @@ void HostDevConsoleScript::click(double x, double y) {
             continue;
         return press(i);
     }
-    _closeNextUpdate = true;                               // beside the buttons
+    _closeNextUpdate = true; // beside the buttons
 }
 
 void HostDevConsoleScript::press(size_t index) {
@@ -142,7 +142,7 @@ void HostDevConsoleScript::press(size_t index) {
     _typed.clear();
     _editing = element.type == HostDevConsoleElement::INPUT ? int(index) : -1;
     if (element.selectable && !managesItself(element.text)) element.selected = !element.selected;
-    const Callback<> action = element.action;              // it may open another page
+    const Callback<> action = element.action; // it may open another page
     action();
 }
 

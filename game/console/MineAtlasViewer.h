@@ -22,5 +22,5 @@ private:
     Ref<GUIElement> _element;
     WeakRef<GNode> _node;
     bool _shown = false;
-    double _prevMousePosX, _prevMousePosY;                 // not a number while nothing is dragged
+    double _prevMousePosX, _prevMousePosY; // not a number while nothing is dragged
 };

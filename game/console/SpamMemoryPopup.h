@@ -9,7 +9,7 @@ protected:
     void dispose_protected() override;
 
 private:
-    static constexpr int BLOCK = 16, MOST = 1024;          // megabytes
+    static constexpr int BLOCK = 16, MOST = 1024; // megabytes
     std::vector<std::vector<char>> _blocks;
     double _seconds = 0;
 };

@@ -89,7 +89,7 @@ void TesterOverlay::build() {
 
 void TesterOverlay::update(double seconds) {
     if (!_stats && !_log && !_tilePosition && !_button) return rebuild();
-    if (_layer && _gui->getBoundsRectangle().width != width()) rebuild();           // the screen has another shape
+    if (_layer && _gui->getBoundsRectangle().width != width()) rebuild(); // the screen has another shape
     if (!_layer && !GUISkinManager::getSkin("btn_grey1")) return;
     if (!_layer) build(), _timer = 0;
     _statsLabel->getParent()->setVisible(_stats);

@@ -9,8 +9,8 @@ class GUIElement;
 /// tapped, and the small button that opens their panel. It takes no input: the button is asked where it lies.
 class TesterOverlay : public Object {
 public:
-    static constexpr double HEIGHT = 1536;                 // the screen's, in units of the overlay and the panel
-    static double pixel();                                 // so many units
+    static constexpr double HEIGHT = 1536; // the screen's, in units of the overlay and the panel
+    static double pixel(); // so many units
     static double width();
     /// A layer over all that there is now, with a camera of its own.
     static Ref<GNode> makeLayer(const char* name, int cameraGroup, WeakRef<GUI>& gui);
@@ -22,11 +22,11 @@ public:
     void setConsoleVisible(bool value) { _log = value; }
     void setTilePositionVisible(bool value) { _tilePosition = value; }
     void setButtonActive(bool value) { _button = value; }
-    bool isOnButton(double x, double y) const;             // pixels
+    bool isOnButton(double x, double y) const; // pixels
     void SetMineTilePositionText(const std::string& value) { _tile = value; }
 
     void update(double seconds);
-    void rebuild();                                        // there is another game below it
+    void rebuild(); // there is another game below it
 
 protected:
     void onDispose() override;
@@ -37,7 +37,7 @@ private:
     static std::string lastLines();
 
     bool _stats = false, _log = false, _tilePosition = false, _button = false;
-    double _timer = 0;                                     // seconds until the next line of figures
+    double _timer = 0; // seconds until the next line of figures
     std::string _tile = "-";
     Ref<GNode> _layer;
     WeakRef<GUI> _gui;

@@ -8,5 +8,5 @@ class GameManagerInstance : public AbstractGameObject {
 public:
     /// Takes from the player's profile what is this manager's. Called once, when it has just been made.
     virtual void readProfile(const Dynamic&) {}
-    virtual void update() {}                               // twice a second while the game runs
+    virtual void update() {} // twice a second while the game runs
 };

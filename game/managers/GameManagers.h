@@ -27,7 +27,7 @@ class GameManagers : public AbstractGameObject {
 
 public:
     void init(Core* p_core);
-    void update();                                         // twice a second while the game runs
+    void update(); // twice a second while the game runs
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
     /// `managers->get<TeamsManager>()`; null until it is made.
@@ -81,7 +81,7 @@ private:
 
     void join(GameManagerInstance* manager);
     WeakRef<Core> _core;
-    std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
+    std::vector<Ref<GameManagerInstance>> _managers; // in the order of making
     event::Signal0 _onManagersInitialized;
     Known _known;
 };

@@ -43,7 +43,7 @@ static const Register<AbstractPopup, GComponent> popup("AbstractPopup", [](auto&
 static const Register<AbstractPopupNew, AbstractPopup> popupNew("AbstractPopupNew");
 
 namespace {
-constexpr double INPUT_DELAY = 1, ZOOM_DELAY = 0.01;       // seconds
+constexpr double INPUT_DELAY = 1, ZOOM_DELAY = 0.01; // seconds
 constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
 } // namespace
 

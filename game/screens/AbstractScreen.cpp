@@ -87,7 +87,7 @@ void AbstractScreen::showEnd() {
 
 void AbstractScreen::hide(const Done& callback) {
     if (_isHidden) {
-        if (_hiding) _hideCallback = callback;             // it is on its way
+        if (_hiding) _hideCallback = callback; // it is on its way
         else callback(this);
         return;
     }

@@ -20,7 +20,7 @@ public:
     ErrorView* setDeveloperInfo(const std::string& text);
     ErrorView* setCallback(const Callback<>& callback, bool once = true);
     ErrorView* restartBtnVisible(bool visible);
-    ErrorView* restartBtnDesc(const std::string& text);    // a label in place of the icon
+    ErrorView* restartBtnDesc(const std::string& text); // a label in place of the icon
     ErrorView* showNoConnectionIcon();
     ErrorView* showGameUpdatedIcon();
 

@@ -4,7 +4,7 @@
 void EventAggregator::add(std::type_index type, const CallbackBase& handler, int priority, bool once) {
     if (isDisposed()) return;
     std::vector<Handler>& handlers = _handlers[type];
-    std::erase_if(handlers, [](const Handler& held) { return !held.callback; });   // their owners are gone
+    std::erase_if(handlers, [](const Handler& held) { return !held.callback; }); // their owners are gone
     handlers.push_back({handler, ++_last, priority, once});
 }
 

@@ -13,7 +13,7 @@
 /// The newest listener hears first. One that ends while a message is on its way is not called any more.
 class EventAggregator : public AbstractGameObject {
 public:
-    static constexpr int FIRST = 0, USUAL = 1;             // listeners of the first kind hear before all others
+    static constexpr int FIRST = 0, USUAL = 1; // listeners of the first kind hear before all others
 
     template<class E>
     void Register(const Callback<const E&>& handler, int priority = USUAL, bool registerOnce = false) {
@@ -42,7 +42,7 @@ private:
     };
     void add(std::type_index type, const CallbackBase& handler, int priority, bool once);
     void remove(std::type_index type, const CallbackBase& handler);
-    std::vector<Handler> listeners(std::type_index type) const;   // in the order of hearing
+    std::vector<Handler> listeners(std::type_index type) const; // in the order of hearing
     bool has(std::type_index type, int number) const;
     void forget(std::type_index type, int number);
     std::map<std::type_index, std::vector<Handler>> _handlers;

@@ -8,9 +8,9 @@ class MurroSprite;
 class NoConnectionIndicator : public GComponent {
 public:
     static constexpr int TOTAL_STEPS = 10;
-    static constexpr double TIME_UP = 1, TIME_DOWN = 1.5, DELAY = 3;   // seconds
+    static constexpr double TIME_UP = 1, TIME_DOWN = 1.5, DELAY = 3; // seconds
     void init() override;
-    void showAnimation();                                  // while it pulses: nothing
+    void showAnimation(); // while it pulses: nothing
     void hideAnimation();
 
 protected:

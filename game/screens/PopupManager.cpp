@@ -175,10 +175,10 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
 }
 
 void PopupManager::hideAllDialogs() {
-    std::vector<Entry> open = _created;                    // also those that are being built
+    std::vector<Entry> open = _created; // also those that are being built
     open.insert(open.end(), _dialogStack.begin(), _dialogStack.end());
     for (size_t i = open.size(); i-- > 0;) hideDialog(open[i].popup);
-    _invalidateShowPopup = !_dialogStack.empty();          // closing one may have opened another
+    _invalidateShowPopup = !_dialogStack.empty(); // closing one may have opened another
 }
 
 void PopupManager::hideDialogsByClass(const Class& dialogClass) {
@@ -287,7 +287,7 @@ void PopupManager::showPopup(AbstractPopup* popup) {
         if (_core) _core->rest();
         popup->show();
     }
-    if (!popup->getNode() || popup->getNode()->getParent() != node) return;   // it closed itself at once
+    if (!popup->getNode() || popup->getNode()->getParent() != node) return; // it closed itself at once
     if (popup->alwaysOnTop) node->putChildToFront(popup->getNode());
     for (const Ref<AbstractPopup>& visible : _visiblePopups)
         if (visible->keepOnTop && visible->getNode()) node->putChildToFront(visible->getNode());

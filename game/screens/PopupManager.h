@@ -20,7 +20,7 @@ struct PopupOptions {
     std::optional<bool> multiInstance = {};
     // seconds after its turn has come; below 0: see `setPopupDelay`
     double delay = 0;
-    bool keepOnTop = false;                                // stays before those shown later
+    bool keepOnTop = false; // stays before those shown later
 };
 
 /// Opens popups, one at a time: each waits in a queue for its turn, which its name decides. Those always on top come at

@@ -139,13 +139,13 @@ TEST_F(PopupQueue, AWarningCallsBackOnceHoweverItCloses) {
     auto* warning = popups->showDialog<WarningPopup>(
         Dynamic::object({{"text", "Oh!"}, {"callback", bind([&] {
                                                ++called;
-                                               popups->hideAllDialogs();                          // as a restart does
+                                               popups->hideAllDialogs(); // as a restart does
                                                open("After");
                                            })}}));
     pass(0.1);
     Ref<AbstractPopup> held = warning;
     back();
-    popups->hideDialog(held);                              // tapped twice
+    popups->hideDialog(held); // tapped twice
     EXPECT_EQ(called, 1);
     pass(0.1);
     EXPECT_EQ(events, "+After");
@@ -175,15 +175,15 @@ TEST_F(PopupQueue, TemplatesTakeTheirTurnToo) {
     HostEngineWrapper::Initialize();
     HostEngineWrapper::SetPrefabSource(
         [](const std::string& name) { return name == "Broken" ? "" : "o:go_1\no:rt_1\no:cls_1|TestPopupBehaviour\n"; });
-    Popups::customWrapperFactories().erase("GemsPopupPrefab");         // no pictures of its own here
+    Popups::customWrapperFactories().erase("GemsPopupPrefab"); // no pictures of its own here
     popups->showDialogByPopupId("Broken");
     popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "gems"}}));
-    popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "again"}}));   // tapped twice
+    popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "again"}})); // tapped twice
     open("LevelupPopup");
     pass(0.6);
     EXPECT_EQ(events, ".+gems.");
     back();
-    EXPECT_EQ(events, ".+gems.");                          // it wants to stay
+    EXPECT_EQ(events, ".+gems."); // it wants to stay
     static_cast<TestPopupBehaviour*>(popups->getDialogByPopupId("GemsPopupPrefab"))->mayClose = true;
     back();
     EXPECT_EQ(events, ".+gems.-gems+LevelupPopup");

@@ -83,7 +83,7 @@ void ScreenManager::setup(Core* core) {
     for (const ScreenEntry& entry : entries()) {
         bool isOldJournal = entry.id == ScreenType::QUEST && !INpcQuests::IS_NEW_QUEST_SCREEN;
         const Class* found = findScreenClass(isOldJournal ? "QuestScreenOld" : entry.screenClass);
-        if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>();   // built from a template
+        if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>(); // built from a template
         GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);
         auto* screen = dynamic_cast<AbstractScreen*>(component);
         if (!screen) {

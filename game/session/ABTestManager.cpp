@@ -57,7 +57,7 @@ std::optional<std::string> ABTestManager::getGroupForABTest(const std::string& n
 void ABTestManager::evaluate() {
     for (const auto& [test, group, feature, staysOn] : SWITCHES)
         feature = getGroupForABTest(test) == group || (staysOn && feature);
-    std::string videos = getGroupForABTest("tutorial_video_ad").value_or("");      // in large or small letters
+    std::string videos = getGroupForABTest("tutorial_video_ad").value_or(""); // in large or small letters
     VideoAdsLoaderCSV::REQ_OR_DISABLED = videos == "A" || videos == "a";
     VideoAdsLoaderCSV::REQ_QUEST_DISABLED = videos == "B" || videos == "b";
     QuestsLoaderCSV::AB_TEST_GROUP = getGroupForABTest("test_quests").value_or("");

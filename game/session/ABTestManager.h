@@ -14,7 +14,7 @@ public:
         std::string name, group;
     };
     explicit ABTestManager(const Dynamic& profile);
-    std::optional<std::string> getGroupForABTest(const std::string& name) const;   // nothing: he takes no part in it
+    std::optional<std::string> getGroupForABTest(const std::string& name) const; // nothing: he takes no part in it
     const std::vector<ABTestData>& getABTestGroups() const { return _abTestGroups; }
 
 private:

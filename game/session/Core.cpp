@@ -63,7 +63,7 @@ Core::Core()
       _purchaseGrant(make<PurchaseGrant>(*this)), _ratingTime(make<RatingTime>(*this)),
       _owedRewards(make<OwedRewards>()) {
     instance = this;
-    ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0;   // from now on a broken number reads as 0
+    ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0; // from now on a broken number reads as 0
 }
 
 /// What uses others goes before them. A feature's manager ends where it stands in this order: data, quests, payments,
@@ -75,7 +75,7 @@ void Core::dispose_protected() {
          std::initializer_list<Object*>{_packOffers, _purchaseGrant, _ratingTime, _curtain, _screenShape})
         if (piece) piece->dispose();
     end(_videoManager);
-    end(_coreNode);                                     // and all that hangs below it
+    end(_coreNode); // and all that hangs below it
     _container = nullptr;
     _topMenu = nullptr;
     _bottomMenu = nullptr;
@@ -99,14 +99,14 @@ void Core::dispose_protected() {
     end(_globalTaskManager);
     DragController::quickSwipeSound = wrapper::Button::clickSound = {};
     end(_soundManager);
-    _assetManager = nullptr;                            // lives as long as the process
+    _assetManager = nullptr; // lives as long as the process
     end(_spineManager);
     end(_loadersManager);
     end(_gameManagers);
     end(_backendManagers);
     end(_loginScreenManager);
     end(_onStartSkinSelectionManager);
-    _screenManager = nullptr;                           // these two went with their nodes
+    _screenManager = nullptr; // these two went with their nodes
     _popupManager = nullptr;
     StaticNativeExtension::instance().facebookExtension()->setCore(nullptr);
     end(_loginManager);

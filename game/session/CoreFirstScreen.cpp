@@ -97,7 +97,7 @@ void Core::showFirstScreenAfterSkinSelect() {
     initAppsFlyer();
     PersistentStorageService::instance().setBool("first_session", true);
     _canUpdateLogic = true;
-    _container->setVisible(false);                         // until the loading screen goes
+    _container->setVisible(false); // until the loading screen goes
 }
 
 /// The tutorial knows where a newcomer goes on. Everybody else is greeted by the offer in tiers, as long as there is

@@ -35,7 +35,7 @@
 
 namespace {
 
-constexpr int HTTP_NOT_FOUND = 404;        // nobody answered
+constexpr int HTTP_NOT_FOUND = 404; // nobody answered
 
 /// Trouble with rewarded videos is counted apart.
 bool isAboutVideos(const std::string& message) {

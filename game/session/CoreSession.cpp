@@ -33,7 +33,7 @@ void CoreSession::onDispose() {
     if (auto* mine = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr)
         mine->reportHero();
     if (!_core->isDisposed()) {
-        _core->hideAllDialogs();                           // while all that their ends may ask for is still there
+        _core->hideAllDialogs(); // while all that their ends may ask for is still there
         _core->sayGoodbye();
     }
     _core->dispose();

@@ -6,7 +6,7 @@ class Core;
 /// The game as the host runs it: one core.
 class CoreSession : public IGameSession {
 public:
-    static void install();                                 // from now on the host starts the game
+    static void install(); // from now on the host starts the game
     CoreSession();
     Core* getCore() const { return _core.get(); }
     void init(GNode* root) override;

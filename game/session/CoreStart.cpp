@@ -53,7 +53,7 @@
 namespace {
 
 constexpr int TABLES_PER_STEP = 7;
-constexpr int LAST_REGION = 8;             // that this version knows
+constexpr int LAST_REGION = 8; // that this version knows
 
 PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 
@@ -66,7 +66,7 @@ void reportTemplateError(const std::string& message) {
 } // namespace
 
 Core* Core::init(GNode* gnode) {
-    _restarting = false;                       // should this start hang, a long absence may begin another one
+    _restarting = false; // should this start hang, a long absence may begin another one
     if (!SystemUtil::instance().isWeakDevice()) LogStorage::start();
     Session::logRequestsEnabled = settings().getBool("log_htttp_requests", false);
     GameFacts::install();

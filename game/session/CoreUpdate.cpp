@@ -36,7 +36,7 @@
 #include "host/services/StaticNativeExtension.h"
 #include <exception>
 
-static constexpr double LOGIC_STEP = 500;                  // milliseconds
+static constexpr double LOGIC_STEP = 500; // milliseconds
 static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
 
 /// Whoever has been away hears from the server what time it is, and it gets what has waited.
@@ -98,7 +98,7 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 void Core::sayGoodbye() {
     _owedRewards->payAll();
     onLastMoment.dispatch();
-    _owedRewards->payAll();                                // a talk that ended just now may have finished a quest
+    _owedRewards->payAll(); // a talk that ended just now may have finished a quest
     if (_dataManager) _dataManager->sendEverything();
 }
 
@@ -129,7 +129,7 @@ void Core::handleAppActivateChange() {
     }
     MurroError::info(_isAppActive ? after : "APP_DEACTIVATED");
     if (_isAppActive) {
-        ServerTime::takeMissing();                         // it is dealt with here
+        ServerTime::takeMissing(); // it is dealt with here
         synchronize(_dataManager);
     }
     IVideoRewardsManager* videos = _backendManagers ? _backendManagers->getVideoRewardsManager() : nullptr;

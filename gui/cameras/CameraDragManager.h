@@ -9,8 +9,8 @@ class IMurroCameraController;
 /// Pans the mine or the city when the player drags anywhere on the screen. There is one at a time.
 class CameraDragManager : public Object {
 public:
-    static constexpr double DRAG_DELTA = 32;               // pixels from the press on that are still a tap
-    static inline bool enabled = true;                     // off: a press starts no drag
+    static constexpr double DRAG_DELTA = 32; // pixels from the press on that are still a tap
+    static inline bool enabled = true; // off: a press starts no drag
     /// The game's answer to whether a popup covers the screen.
     static std::function<bool()> isPopupVisible;
 
@@ -24,11 +24,11 @@ public:
     static bool isDraggingThisFrame();
 
     CameraDragManager* setPopupVisibleStopsDrag(bool value) { return _popupVisibleStopsDrag = value, this; }
-    void setAutoPan(bool value) { _autoPan = value; }      // glides on after the release
+    void setAutoPan(bool value) { _autoPan = value; } // glides on after the release
     /// How far the camera moves before its listeners hear of it; 0: each step.
     void setListenForPositionChangeDiff(double diff) { _listeningForPositionChangeDiff = diff; }
     GCallback0& getListerForPositionChangeCallback() { return _listeningForPositionChangeCallback; }
-    void setPosition(double x, double y);                  // kept within the bounds
+    void setPosition(double x, double y); // kept within the bounds
 
     CameraDragManager();
 

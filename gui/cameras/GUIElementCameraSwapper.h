@@ -18,9 +18,9 @@ public:
     void swapToNewCamera();
     void swapBackToOldCamera();
     bool isSwapped() const { return _swapped; }
-    void refreshPosition();                                // after the layout of its ancestors changed
+    void refreshPosition(); // after the layout of its ancestors changed
     void changeCameraOfSwappedElement(IMurroCameraController* camera, int cameraGroup);
-    void changeElementAnchorOffset(std::optional<int> offsetX, std::optional<int> offsetY);   // nothing: as it was
+    void changeElementAnchorOffset(std::optional<int> offsetX, std::optional<int> offsetY); // nothing: as it was
     void setMouseEnabled(bool value);
     /// With `revertSwap` the element goes home first; else it ends with the holder.
     void disposeSwapper(bool revertSwap);
@@ -36,8 +36,8 @@ private:
     WeakRef<GNode> _container;
     WeakRef<GUI> _guiHolder;
     int _cameraGroup, _elementAnchorXOffset, _elementAnchorYOffset;
-    double _rowShiftX = 0, _rowShiftY = 0;                 // the place that its row gave it
-    Ref<GUIElement> _gap;                                  // keeps that free
-    int _originalIndex = -1;                               // among its parent's children
+    double _rowShiftX = 0, _rowShiftY = 0; // the place that its row gave it
+    Ref<GUIElement> _gap; // keeps that free
+    int _originalIndex = -1; // among its parent's children
     bool _swapped = false;
 };

@@ -8,28 +8,28 @@ class Class;
 class IMurroCameraController {
 public:
     virtual ~IMurroCameraController() = default;
-    virtual void enableGestureZoom(double minZoom, double maxZoom) = 0;   // two fingers zoom between these
-    virtual void enable() = 0;                             // its layer takes input
+    virtual void enableGestureZoom(double minZoom, double maxZoom) = 0; // two fingers zoom between these
+    virtual void enable() = 0; // its layer takes input
     virtual void disable() = 0;
-    virtual void setZoom(double value, bool storeZoomToStorage) = 0;      // the same size on every density of screen
+    virtual void setZoom(double value, bool storeZoomToStorage) = 0; // the same size on every density of screen
     virtual void clearTouches() = 0;
     virtual void captureMouseInput(GMouseInput& input) = 0;
     virtual void setViewport(double width, double height, bool resize = true) = 0;
     virtual const GViewport& getViewport() const = 0;
     virtual GCamera& getContextCamera() = 0;
     virtual GNode* getNode() const = 0;
-    virtual double getZoom() const = 0;                    // as it is drawn
-    virtual void setZoomForce(double value) = 0;           // the very scale, without limits
+    virtual double getZoom() const = 0; // as it is drawn
+    virtual void setZoomForce(double value) = 0; // the very scale, without limits
     virtual void evaluateNormalizedView(const GPoint& area, const GPoint& safeArea, const GPoint& safePosition,
                                         bool isOrientationLeft) = 0;
-    virtual bool isGestureZoomingInProgress() const = 0;   // a moment longer than it lasts
+    virtual bool isGestureZoomingInProgress() const = 0; // a moment longer than it lasts
     virtual GCallback0& getZoomChangeCallback() = 0;
 };
 
 /// Knows which class of camera this program makes.
 class MurroCameraController {
 public:
-    static const Class& instanceClass();                   // the plain one unless the host has another
+    static const Class& instanceClass(); // the plain one unless the host has another
     static void setInstanceClass(const Class& value);
     /// A new camera on a new node, which the caller hangs into the tree.
     static IMurroCameraController* create(const std::string& nodeName = "");

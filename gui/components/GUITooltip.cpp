@@ -54,7 +54,7 @@ void GUITooltip::showTooltip() {
     if (isShown() || !_element) return;
     Ref<GUIElement> bubble = createBubble();
     _tooltip = bubble;
-    _element->addChild(bubble);                            // so taps on the bubble are taps on the element too
+    _element->addChild(bubble); // so taps on the bubble are taps on the element too
     GuiUtils::resizeTooltipByText(*bubble, TEXT, _text, LINE_LENGTH, 0, PADDING, PADDING, PADDING, PADDING,
                                   MIN_TEXT_WIDTH);
     make<GUITextLabel>(bubble->getChildByName(TEXT, true), _text);

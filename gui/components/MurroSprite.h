@@ -12,7 +12,7 @@ public:
     MurroSprite* setScale(double value);
     MurroSprite* setRotation(double rotation);
     using GSprite::setTexture;
-    MurroSprite* setTexture(const std::string& textureName);   // an unknown one shows nothing
+    MurroSprite* setTexture(const std::string& textureName); // an unknown one shows nothing
     MurroSprite* setVisible(bool value);
-    MurroSprite* setParent(GNode* parentNode);                 // as its last child
+    MurroSprite* setParent(GNode* parentNode); // as its last child
 };

@@ -4,7 +4,7 @@
 #include "engine/tween/GTween.h"
 #include <numbers>
 
-static constexpr double SECONDS = 4;                       // a turn
+static constexpr double SECONDS = 4; // a turn
 
 void RotationElements::createRotation(const std::string& key, GUIElement* element) {
     if (isDisposed() || !element || !element->getSkin() || _rotationElementsMap[key]) return;

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr double STEP = 0.016;                             // movement after a drag is counted in steps of this length
-constexpr double FAR_STRETCH = 500;                        // at the far end, whatever holds at the start
-std::vector<Ref<DragController>> controllers;              // one for each element at most
+constexpr double STEP = 0.016; // movement after a drag is counted in steps of this length
+constexpr double FAR_STRETCH = 500; // at the far end, whatever holds at the start
+std::vector<Ref<DragController>> controllers; // one for each element at most
 
 } // namespace
 

@@ -3,7 +3,7 @@
 #include "engine/input/GMouseInput.h"
 
 PressedLayer::PressedLayer(const GMouseInput& press) {
-    for (GCameraController* camera : Engine::instance().getCameras()) {   // the last one is in front
+    for (GCameraController* camera : Engine::instance().getCameras()) { // the last one is in front
         GPoint world = camera->screenToWorld(press.contextX, press.contextY);
         if (world.x == press.worldX && world.y == press.worldY) _camera = camera;
     }

@@ -18,7 +18,7 @@ SlideController::SlideController(GUIElement* parentContainer, std::vector<GUIEle
 void SlideController::invalidate(bool dragging) {
     if (!_parentContainer) return;
     int position = truncToInt(_mode == MODE_VERTICAL ? _parentContainer->getAnchorY() : _parentContainer->getAnchorX());
-    if (dragging && position > 0) return;                  // pulled beyond the start
+    if (dragging && position > 0) return; // pulled beyond the start
     int index = std::abs(position) / _cardSize;
     if (dragging && (index == _scrollIndex || _dataLength <= int(_scrollingElements.size()))) return;
     _scrollIndex = index;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int KEEP_BEFORE = 100;                           // an item leaves when it is this far before the window
+constexpr int KEEP_BEFORE = 100; // an item leaves when it is this far before the window
 constexpr int BAR_WIDTH = 22, SHORTEST_HANDLE = 17, SHORT_HANDLE = 27;
 constexpr int SNAP_SPEED = 5000, SLOW = 100;
 constexpr double FADE = 0.4;
@@ -229,7 +229,7 @@ void SlideController2::scrollToIndex(int index, const Callback<>& onComplete, in
     if (align == ALIGN_TO_VIEPORT_START) anchor -= getStartPadding();
     anchor = std::clamp(anchor, 0.0, double(maxElementAnchor()));
     int size = _elementsSizes[index];
-    if (speed <= 0) speed = SNAP_SPEED;                    // a list that hardly moves any more
+    if (speed <= 0) speed = SNAP_SPEED; // a list that hardly moves any more
     bool there = position() == -anchor || size == 0;
     scrollToAnchor(-anchor, onComplete, there ? 0 : double(size + _spacing) / speed);
 }

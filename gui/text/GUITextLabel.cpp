@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double SMALLEST = 0.01;           // no fitting ends with letters of no size
+constexpr double SMALLEST = 0.01; // no fitting ends with letters of no size
 constexpr int GROWTH_STEPS = 1000;
 
 /// The box that a stretched element has only after its layout.
@@ -120,7 +120,7 @@ void GUITextLabel::setFontToMaxWidth() {
 void GUITextLabel::fitLine() {
     GUIFontSkin& font = *skin();
     double width = getTextWidth();
-    if (width <= 0 || _originalWidth <= 0) return;         // nothing to fit, or no box to fit it into
+    if (width <= 0 || _originalWidth <= 0) return; // nothing to fit, or no box to fit it into
     if (_noEnlarge && width < _originalWidth) {
         while (font.getFontScale() < _defaultFontScale && width < _originalWidth) {
             font.setFontScale(font.getFontScale() + _originalWidth / width * 0.02);

@@ -24,9 +24,9 @@ public:
     explicit GUITextLabel(GUIElement* holder, std::optional<std::string> text = {}, const LabelOptions& options = {});
 
     void setText(const std::string& text);
-    const std::string& getText() const { return _text; }          // without markup
-    void setNewText(const std::string& value);                     // without fitting
-    void setFontToMaxWidth();                                      // the fitting alone
+    const std::string& getText() const { return _text; } // without markup
+    void setNewText(const std::string& value); // without fitting
+    void setFontToMaxWidth(); // the fitting alone
     void invalidate() { setText(std::string(_text)); }
 
     // The box
@@ -34,11 +34,11 @@ public:
     void setHeight(double value);
     double getWidth() const { return _originalWidth; }
     double getHeight() const { return _originalHeight; }
-    void setScaleWidth(bool value) { _scaleWidth = value; }        // does it follow `onResize`?
+    void setScaleWidth(bool value) { _scaleWidth = value; } // does it follow `onResize`?
     void setScaleHeight(bool value) { _scaleHeight = value; }
     bool getScaleWidth() const { return _scaleWidth; }
     bool getScaleHeight() const { return _scaleHeight; }
-    void onResize(double wRatio, double hRatio);                   // per cent
+    void onResize(double wRatio, double hRatio); // per cent
 
     // How far the letters are from their usual size
     void setThreshold(double value) { _threshold = value; }
@@ -48,13 +48,13 @@ public:
 
     void setWrap(bool value) { _wrap = value; }
     bool getWrap() const { return _wrap; }
-    void setEnabled(bool value);                                   // a disabled label is hidden
+    void setEnabled(bool value); // a disabled label is hidden
     bool getEnabled() const { return _enabled; }
     GUIElement* getElement() const { return _holder; }
     bool isForcedPrefixSpace() const { return _forcedPrefixSpace; }
     double getTextWidth() const;
     double getTextHeight() const;
-    void createShadow();                                           // 5 below, once
+    void createShadow(); // 5 below, once
 
 protected:
     void dispose_protected() override;
@@ -87,7 +87,7 @@ private:
 class TextLabelContainer : public AbstractGameObject {
 public:
     GUITextLabel* addTextLabel(const Ref<GUITextLabel>& label);
-    GUITextLabel* getTextLabel(const GUIElement* element) const;   // the last one on it, or null
+    GUITextLabel* getTextLabel(const GUIElement* element) const; // the last one on it, or null
     void removeTextLabel(const GUIElement* element);
     void invalidate();
     void onResize(double widthRatio, double heightRatio);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view OPEN = "<color", CLOSE = "</color>";
-constexpr size_t OPEN_LENGTH = 16;          // <color 0xRRGGBB>
+constexpr size_t OPEN_LENGTH = 16; // <color 0xRRGGBB>
 
 constexpr std::pair<uint32_t, uint32_t> SHOWN[] = {
     {0x0000FF, 0x0500D3}, {0x003CFF, 0x0500D3}, {0x0040FF, 0x0500D3}, {0x01BCFF, 0x0500D3}, {0x04B431, 0x04B431},

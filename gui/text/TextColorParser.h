@@ -5,16 +5,16 @@
 
 /// One coloured run of a text: characters from `startIndex` up to, but without, `endIndex`.
 struct IndexColorData {
-    uint32_t color = 0;                     // 0xRRGGBB
+    uint32_t color = 0; // 0xRRGGBB
     int startIndex = 0;
-    int endIndex = 0;                       // -1: its tag was never closed, so it runs to the end
+    int endIndex = 0; // -1: its tag was never closed, so it runs to the end
 };
 
 /// A text without its markup, and the colours that the markup meant.
 struct TextColorParserResult {
     std::string Text;
     std::vector<IndexColorData> Colors;
-    Ref<GTextFormat> Format;                // only from `process`
+    Ref<GTextFormat> Format; // only from `process`
 };
 
 /// Reads colours written as `<color 0xFF3333>red</color>`. Texts come from other players too: broken markup costs

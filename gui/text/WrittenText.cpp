@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr const char *BREAK = "\xE2\x80\x8B", *CUT = "...";           // U+200B: a line may end here
-constexpr size_t LONG_WORD = 16;                                          // letters; shorter ones stay whole
-constexpr double SMALLEST_LINE = 0.6, SMALLEST_PARAGRAPH = 0.5, STEP = 0.94;       // of the usual letters
+constexpr const char *BREAK = "\xE2\x80\x8B", *CUT = "..."; // U+200B: a line may end here
+constexpr size_t LONG_WORD = 16; // letters; shorter ones stay whole
+constexpr double SMALLEST_LINE = 0.6, SMALLEST_PARAGRAPH = 0.5, STEP = 0.94; // of the usual letters
 
 double usualScale(const GUIFontSkin& font) {
     auto* origin = dynamic_cast<GUIFontSkin*>(font.getOrigin());
@@ -30,7 +30,7 @@ bool fits(const GUIFontSkin& font, double width, double height) {
 std::string cleanWritten(const std::string& text, int longest) {
     std::string clean;
     int count = 0;
-    bool isApart = false;                                  // blanks count as one
+    bool isApart = false; // blanks count as one
     for (uint32_t code : codePoints(joinAccents(text))) {
         Letter kind = kindOfLetter(code);
         if (kind == Letter::NOTHING) continue;

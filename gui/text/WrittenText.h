@@ -10,5 +10,5 @@ class GUIElement;
 /// number of letters that a text of its kind may have; 0: any.
 void showWritten(GUIElement* element, const std::string& text, int longest = 0);
 
-std::string cleanWritten(const std::string& text, int longest = 0);    // one line, without signs that nobody sees
-std::string asWritten(const std::string& text);                        // for an element that measures it by itself
+std::string cleanWritten(const std::string& text, int longest = 0); // one line, without signs that nobody sees
+std::string asWritten(const std::string& text); // for an element that measures it by itself

@@ -6,7 +6,7 @@ TEST(WrittenText, isOneLineOfSignsThatCanBeSeen) {
         std::string text, clean;
     };
     for (const Case& c : {Case{"  Deep \n\n Diggers\t", "Deep Diggers"},
-                          {"e\xCC\x81t\xC3\xA9", "\xC3\xA9t\xC3\xA9"},                 // an accent of its own
+                          {"e\xCC\x81t\xC3\xA9", "\xC3\xA9t\xC3\xA9"}, // an accent of its own
                           {"\xC2\xAD\xC2\xAD\xE2\x80\x8B\xEF\xBB\xBF", ""}, // soft hyphens and signs without width
                           {"ab\x07"
                            "c\xE2\x80\xAE"

@@ -35,7 +35,7 @@ TEST(HostOferWall, TellsTheGameItsOwnPlacesAndWhyAWallDidNotOpen) {
     EXPECT_EQ(wall->shown, "715");
     wall->onEvent.dispatch({"715", "requested"});
     wall->onEvent.dispatch({"715", "failed", 3});
-    wall->onEvent.dispatch({"715", "failed", 3});          // a company that says it twice opens one popup
+    wall->onEvent.dispatch({"715", "failed", 3}); // a company that says it twice opens one popup
     EXPECT_EQ(failures, std::vector<std::string>{"Show offerwall failed. Error code: 3"});
     EXPECT_EQ(reports, (std::vector<std::string>{"offer_wall requested wheel_of_fortune_popup",
                                                  "offer_wall failed wheel_of_fortune_popup",

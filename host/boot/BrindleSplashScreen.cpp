@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int CAMERA_GROUP = 1 << 19;
-constexpr double SHOWN = 2, FADE = 0.8, REST = 0.5;        // seconds
+constexpr double SHOWN = 2, FADE = 0.8, REST = 0.5; // seconds
 constexpr double HEIGHT = 1080;
 Ref<BrindleSplashScreen> running;
 
@@ -31,7 +31,7 @@ void BrindleSplashScreen::build() {
     Engine::instance().root()->addChild(_node);
     auto* camera = GNode::createWithComponent<GCameraController>("splashCamera");
     camera->getContextCamera().mask = CAMERA_GROUP;
-    camera->isInFront = true;                              // the game makes its own below it
+    camera->isInFront = true; // the game makes its own below it
     _node->addChild(camera->getNode());
     camera->setViewport(HEIGHT, HEIGHT);
     auto* background = GNode::createWithComponent<GSprite>("splashBackground");
@@ -40,7 +40,7 @@ void BrindleSplashScreen::build() {
     background->getNode()->setColor(0x1a1020);
     auto* picture = GNode::createWithComponent<GSprite>("splashPicture");
     picture->setTextureId(PICTURE);
-    _picture = make<GNode>("splashGroup");                 // fades as one
+    _picture = make<GNode>("splashGroup"); // fades as one
     _picture->setPosition(HEIGHT / 2, HEIGHT / 2);
     _picture->addChild(background->getNode());
     _picture->addChild(picture->getNode());

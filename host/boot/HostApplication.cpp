@@ -18,7 +18,7 @@ static constexpr double SHORTEST_FRAME = 0.0155;
 
 /// What was being written when the system ended the app the last time.
 static void removeHalfWritten(const std::string& folder) {
-    auto isAside = [](const std::string& name) {           // see `writeWhole`
+    auto isAside = [](const std::string& name) { // see `writeWhole`
         size_t mark = name.rfind(".new");
         return mark != std::string::npos && mark + 4 < name.size() &&
                name.find_first_not_of("0123456789", mark + 4) == std::string::npos;
@@ -71,7 +71,7 @@ void HostApplication::run() {
     context->skipsStill = true;
     double last = Clock::sinceStart();
     while (!HostDevice::isQuitting()) {
-        attempt([this] { _window->readEvents(); });        // the game hears that it is left, and may fail at that
+        attempt([this] { _window->readEvents(); }); // the game hears that it is left, and may fail at that
         bool isUncovered = _window->takeUncovered();
         if (isUncovered) context->redraw();
         double now = Clock::sinceStart();
@@ -101,6 +101,6 @@ void HostApplication::onDispose() {
     }
     _root = nullptr;
     Object::sweep();
-    _window = nullptr;                                     // the pictures had to go first
+    _window = nullptr; // the pictures had to go first
     Object::onDispose();
 }

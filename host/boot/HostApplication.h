@@ -10,13 +10,13 @@ class HostApplication : public Object {
 public:
     struct Options {
         HostWindow::Options window;
-        std::string shippedFiles, storage;                 // folders
+        std::string shippedFiles, storage; // folders
     };
-    explicit HostApplication(const Options& options);      // throws std::runtime_error when it can't start
+    explicit HostApplication(const Options& options); // throws std::runtime_error when it can't start
     void start();
 
     /// One frame of so many seconds. What goes wrong in it is reported, and the next one runs as usual.
-    bool frame(double seconds);                            // false: an error has ended it
+    bool frame(double seconds); // false: an error has ended it
     /// Frame after frame in the machine's own time, until somebody quits.
     void run();
     HostWindow& getWindow() const { return *_window; }

@@ -124,7 +124,7 @@ void HostMurro::runGame() {
 void HostMurro::initCore() {
     resizeGenome();
     _touched.clear();
-    _lastErrorStamp.clear();                               // what failed before the restart is told again
+    _lastErrorStamp.clear(); // what failed before the restart is told again
     if (_core) _core->dispose();
     _core = nullptr;
     if (!IGameSession::create) return;
@@ -141,7 +141,7 @@ void HostMurro::onCoreRestart() {
     _core->onRestart().remove(bind(this, &HostMurro::onCoreRestart));
     GDebug::info("onCoreRestart");
     CameraDragManager::disposeInstance();
-    GTween::delay(0, bind(this, &HostMurro::initCore));    // never inside the old core's own signal
+    GTween::delay(0, bind(this, &HostMurro::initCore)); // never inside the old core's own signal
 }
 
 void HostMurro::onCoreAttachConsole() {
@@ -188,7 +188,7 @@ void HostMurro::readInput() {
     if (threeFingers || (HostDevice::wasPressed("c") && !typesThere && !GFocusManager::getFocus()))
         console->switchActive();
     if (!touches.empty()) HostNativeStage::OnTouches(touches);
-    if (HostDevice::wasPressed("escape") && !GFocusManager::getFocus()) {   // the keyboard goes first
+    if (HostDevice::wasPressed("escape") && !GFocusManager::getFocus()) { // the keyboard goes first
         HostNativeStage::OnEscapeKeyDown();
         if (_core) _core->onSystemBackButton();
     }

@@ -34,7 +34,7 @@ protected:
     virtual void initializeNativeServices();
     virtual void runGame();
     virtual void initCore();
-    bool isForcedWeakDevice();                             // a run before this one was short of memory
+    bool isForcedWeakDevice(); // a run before this one was short of memory
     bool isMemoryHandlingAllowed();
 
 private:
@@ -54,7 +54,7 @@ private:
     Ref<HostNativeStage> _nativeStage;
     Ref<HostFacebookExtension> _facebook;
     Ref<MiniGamesManager> _miniGames;
-    int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
+    int _forcedWeak = -1, _memoryHandlingAllowed = -1; // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
     std::vector<HostDevice::PointerEvent> _touched; // and not told yet
     bool _enabled = true, _isConsoleButtonPressed = false, _isShortOfMemory = false;

@@ -11,7 +11,7 @@ public:
     virtual int getLastMine() const = 0;
     virtual int getLastRegion() const = 0;
     virtual bool isEnabled() const = 0;
-    virtual void setEnabled(bool value) = 0;               // off: no frames
+    virtual void setEnabled(bool value) = 0; // off: no frames
     virtual void OnEscapeKeyDown() = 0;
     virtual void OnApplicationStateChanged(bool paused) = 0;
     virtual void OnUncaughtException(const std::string& logString, const std::string& stackTrace) = 0;

@@ -11,7 +11,7 @@ class MurroRoot : public Object {
 public:
     std::string LogicComponentTypeName = "HostMurro";
 
-    void start();                                          // throws std::runtime_error when there is no such class
+    void start(); // throws std::runtime_error when there is no such class
     void update(double seconds);
     void SetRootComponentEnabled(bool enabled);
     void OnUncaughtException(const std::string& logString, const std::string& stackTrace);
@@ -30,5 +30,5 @@ protected:
 
 private:
     Ref<GProject> _project;
-    ILogicRootComponent* _rootComponent = nullptr;         // the same object
+    ILogicRootComponent* _rootComponent = nullptr; // the same object
 };

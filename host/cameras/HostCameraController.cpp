@@ -12,8 +12,8 @@
 static const Register<HostCameraController, DummyMurroCameraController> registered("HostCameraController");
 
 namespace {
-constexpr double UNITS_PER_CENTIMETRE = 60;                // at zoom 1
-constexpr double SAVE_DELAY = 2, GESTURE_ECHO = 0.1;       // seconds
+constexpr double UNITS_PER_CENTIMETRE = 60; // at zoom 1
+constexpr double SAVE_DELAY = 2, GESTURE_ECHO = 0.1; // seconds
 } // namespace
 
 void HostCameraController::enableGestureZoom(double minZoom, double maxZoom) {
@@ -33,7 +33,7 @@ void HostCameraController::onDispose() {
         stage->onMouseScrollDelta.remove(bind(this, &HostCameraController::onScroll));
     }
     _gestureZoomEnabled = false;
-    if (_saveStep) {                                       // the last change isn't lost with the camera
+    if (_saveStep) { // the last change isn't lost with the camera
         _saveStep->abort();
         saveZoom();
     }
@@ -101,7 +101,7 @@ void HostCameraController::onZoomGesture_handler(const std::vector<HostTouch>& t
     } else if (!either(HostTouch::ENDED)) {
         if (!either(HostTouch::MOVED)) return;
         if (_diffPrev == 0) _diffPrev = distance;
-        if (_diffPrev == 0) return;                        // both fingers on one point say nothing yet
+        if (_diffPrev == 0) return; // both fingers on one point say nothing yet
         _mineCameraNextZoomOffset = normalizeMineZoom(distance / _diffPrev - 1 + _mineCameraNextZoomOffset);
         _diffPrev = distance;
         setZoom(_mineCameraNextZoomOffset, true);

@@ -9,7 +9,7 @@ class GTweenStep;
 /// the mine is remembered.
 class HostCameraController : public DummyMurroCameraController {
 public:
-    static inline bool debug = false;                      // logs each change
+    static inline bool debug = false; // logs each change
 
     void enableGestureZoom(double minZoom, double maxZoom) override;
     void setZoom(double value, bool storeZoomToStorage) override;
@@ -32,9 +32,9 @@ private:
     void show(double scale);
 
     double _minZoom = 0, _maxZoom = 0;
-    double _mineCameraZoomOffset = 1;                      // asked for last, within the limits
-    double _mineCameraNextZoomOffset = 1;                  // of a pinch that goes on
-    double _diffPrev = 0;                                  // between the fingers, a step ago
+    double _mineCameraZoomOffset = 1; // asked for last, within the limits
+    double _mineCameraNextZoomOffset = 1; // of a pinch that goes on
+    double _diffPrev = 0; // between the fingers, a step ago
     bool _gestureZoomEnabled = false, _gestureZoomingInProgress = false;
     double _normalizedViewRatio = 1, _zoomToSave = 0;
     WeakRef<GTweenStep> _saveStep;

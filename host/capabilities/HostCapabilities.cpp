@@ -24,7 +24,7 @@ std::string textOf(bool value) { return value ? "true" : "false"; }
 /// Whether any network but the machine's own is up.
 bool isConnected() {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first)) return true;                   // nobody knows
+    if (getifaddrs(&first)) return true; // nobody knows
     bool found = false;
     for (ifaddrs* each = first; each; each = each->ifa_next)
         found |= each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
@@ -60,7 +60,7 @@ std::string HostCapabilities::getUserAgent() const { return os() + "; " + getDev
 
 double HostCapabilities::getDiagonalDimensionInches() const {
     INativeStage* stage = NativeStageWrapper::instance();
-    if (!stage || screenDPI() <= 0) return 0;   // an unknown density would make it endless
+    if (!stage || screenDPI() <= 0) return 0; // an unknown density would make it endless
     return std::hypot(stage->getWidth() / screenDPI(), stage->getHeight() / screenDPI());
 }
 

@@ -18,25 +18,25 @@ struct MessageKey {
 
 /// A message as the database keeps it. Deleted ones stay, without their text.
 struct ChatMessageData {
-    std::string m;                                         // text
-    std::optional<std::string> uid;                        // of the sender
-    std::optional<std::string> d;                          // of whoever deleted it
-    Dynamic t;                                             // when the server stored it; nothing while it hasn't
-    std::string k;                                         // id of its document
+    std::string m; // text
+    std::optional<std::string> uid; // of the sender
+    std::optional<std::string> d; // of whoever deleted it
+    Dynamic t; // when the server stored it; nothing while it hasn't
+    std::string k; // id of its document
     std::string RoomId;
 
     static ChatMessageData of(const Dynamic& fields);
-    Dynamic toFields() const;                              // those that are stored
-    Dynamic toSource() const;                              // what the game reads, its time in seconds
+    Dynamic toFields() const; // those that are stored
+    Dynamic toSource() const; // what the game reads, its time in seconds
 
     static int CompareKeys(const MessageKey& key1, const MessageKey& key2);
-    int CompareKey(const ChatMessageData& other) const;    // 0 when the other one has no time
+    int CompareKey(const ChatMessageData& other) const; // 0 when the other one has no time
 };
 
 /// Somebody who chats.
 struct ChatUserData {
-    std::string n, id, name;                               // n is the one shown
-    int a = 0;                                             // avatar
+    std::string n, id, name; // n is the one shown
+    int a = 0; // avatar
     std::string uid;
 };
 

@@ -30,7 +30,7 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
 }
 
 void ChatRoom::joined(const Messages& messages) {
-    if (IsSessionInvalid() || !_addListener) return;       // left again while the page was on its way
+    if (IsSessionInvalid() || !_addListener) return; // left again while the page was on its way
     for (const ChatMessageData& message : messages) {
         AddMessageToInitial(message);
         _told[message.k] = message.toFields().toJson();
@@ -96,7 +96,7 @@ void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const st
 
 /// While the reader was away, too.
 void ChatRoom::fillGap() {
-    constexpr int MOST = 70;                               // nobody reads more
+    constexpr int MOST = 70; // nobody reads more
     GetOlderMessages(&_latestMessageKey, true, MOST, bind(this, [this](const Messages& messages) {
         for (const ChatMessageData& message : messages)
             if (_told.try_emplace(message.k, message.toFields().toJson()).second) AddMessageToPending(message, true);
@@ -105,7 +105,7 @@ void ChatRoom::fillGap() {
 
 /// Messages are written by the players' programs. One dated in the future would stay the newest for ever.
 bool ChatRoom::isLater(const Dynamic& timestamp) {
-    constexpr double CLOCKS = 3600;                        // differ by less
+    constexpr double CLOCKS = 3600; // differ by less
     return SessionCounter::ServerTime > 0 &&
            double(Timestamp::of(timestamp).seconds) > SessionCounter::ServerTime + CLOCKS;
 }

@@ -3,7 +3,7 @@
 namespace chat {
 
 static Ref<CloudDatabase>& installed() {
-    static auto* database = new Ref<CloudDatabase>;        // never destroyed: statics end in any order
+    static auto* database = new Ref<CloudDatabase>; // never destroyed: statics end in any order
     return *database;
 }
 

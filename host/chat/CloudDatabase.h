@@ -11,7 +11,7 @@ namespace chat {
 struct Document {
     std::string id;
     Dynamic fields;
-    bool hasPendingWrites = false;                         // ours, which the server hasn't stored yet
+    bool hasPendingWrites = false; // ours, which the server hasn't stored yet
 
     bool exists() const { return fields.isObject(); }
 };
@@ -21,7 +21,7 @@ struct Query {
     std::string collection, orderBy;
     bool descending = false;
     std::optional<Timestamp> greaterThan, endAt, endBefore, startAfter;
-    int limit = 0, limitToLast = 0;                        // 0: all
+    int limit = 0, limitToLast = 0; // 0: all
 };
 
 /// A database of documents in the cloud, with a sign-in of its own. Names of documents and collections are joined by "/".

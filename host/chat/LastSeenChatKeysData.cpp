@@ -27,7 +27,7 @@ void LastSeenChatKeysData::save() const {
                                                              {"Nanoseconds", item.Key.nanoseconds}})}}));
     Ref<GFileOutput> file = make<GFileOutput>(getFile());
     file->writeBytes(Dynamic::object({{"Data", items}}).toJson());
-    file->flush();                                         // lost when it fails: some messages count as unseen again
+    file->flush(); // lost when it fails: some messages count as unseen again
 }
 
 Timestamp LastSeenChatKeysData::GetLastSeenMessage(const std::string& chatId) const {

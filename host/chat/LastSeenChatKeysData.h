@@ -13,7 +13,7 @@ public:
         Timestamp Key;
     };
 
-    static LastSeenChatKeysData load();                    // empty when there is no file, or a broken one
+    static LastSeenChatKeysData load(); // empty when there is no file, or a broken one
     void save() const;
 
     Timestamp GetLastSeenMessage(const std::string& chatId) const;

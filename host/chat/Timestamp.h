@@ -7,7 +7,7 @@ namespace chat {
 
 /// A moment as the chat's database keeps it. In documents it is an object of its two fields.
 struct Timestamp {
-    int64_t seconds = 0;       // since 1970
+    int64_t seconds = 0; // since 1970
     int nanoseconds = 0;
 
     auto operator<=>(const Timestamp&) const = default;

@@ -14,13 +14,13 @@ HostDevice::Handlers HostDevice::handlers;
 bool HostDevice::silent = false;
 
 namespace {
-constexpr double PINCH = 6;                    // pixels that two fingers come nearer or go apart
+constexpr double PINCH = 6; // pixels that two fingers come nearer or go apart
 bool quitting = false;
-std::optional<int> pointing;                   // the finger that pressed
-double spread = 0;                             // from it to the second one, when that came
+std::optional<int> pointing; // the finger that pressed
+double spread = 0; // from it to the second one, when that came
 
 double distance(const HostTouch& a, const HostTouch& b) { return std::hypot(a.x - b.x, a.y - b.y); }
-}
+} // namespace
 
 bool HostDevice::wasPressed(const std::string& key) {
     return std::any_of(keys.begin(), keys.end(),

@@ -8,7 +8,7 @@
 struct HostTouch {
     enum Phase { BEGAN, MOVED, STATIONARY, ENDED, CANCELLED };
     int id = 0;
-    double x = 0, y = 0;       // pixels from the top left
+    double x = 0, y = 0; // pixels from the top left
     Phase phase = BEGAN;
 };
 
@@ -19,7 +19,7 @@ public:
     enum Orientation { UNKNOWN = 0, PORTRAIT = 1, LANDSCAPE_RIGHT_UP = 3, LANDSCAPE_LEFT_UP = 4, FLAT = 5 };
     struct Screen {
         double width = 1920, height = 1080;
-        double dpi = 0;                        // 0: unknown
+        double dpi = 0; // 0: unknown
         GRectangle safeArea{0, 0, 1920, 1080}; // what notches leave, counted from the bottom left
         int orientation = LANDSCAPE_RIGHT_UP;
     };
@@ -29,8 +29,8 @@ public:
         bool finger;
     };
     struct Keystroke {
-        std::string key;                       // "escape", "return", "backspace", "left", "a" ..
-        std::string text;                      // what it types; "" for the others
+        std::string key; // "escape", "return", "backspace", "left", "a" ..
+        std::string text; // what it types; "" for the others
         bool shift = false, control = false;
         bool repeated = false; // it is held: only text fields go on
     };
@@ -38,7 +38,7 @@ public:
     static Screen screen;
     static std::vector<HostTouch> touches;
     static std::vector<PointerEvent> pointer; // of the mouse or of one finger, in their order
-    static std::vector<Keystroke> keys;        // that went down
+    static std::vector<Keystroke> keys; // that went down
     static double wheelX, wheelY;
     static bool wasPressed(const std::string& key);
 
@@ -50,7 +50,7 @@ public:
     /// Forgets this frame's input; fingers that rest stay.
     static void endFrame();
 
-    static bool silent;                        // nothing is to be heard, as in headless runs
+    static bool silent; // nothing is to be heard, as in headless runs
 
     // The game asks
     static void keepAwake(bool value);
@@ -69,8 +69,8 @@ public:
     static Handlers handlers;
 
     // The system tells
-    static Signal1<bool>& onFocusChanged();    // true: it is back
+    static Signal1<bool>& onFocusChanged(); // true: it is back
     static Signal0& onLowMemory();
     static Signal0& onGraphicsLost(); // with all textures; there is a new, empty context
-    static void reset();                       // for tests
+    static void reset(); // for tests
 };

@@ -16,20 +16,20 @@ public:
     explicit HostWindow(const Options& options);
     ~HostWindow() override;
 
-    void readEvents();                  // all since the last call, into HostDevice
-    void swap();                        // shows what was drawn, in step with the display
-    bool takeUncovered();               // the system may have lost what was shown, since the last call
-    void waitForEvents(int milliseconds);   // in place of a frame while the game is away
+    void readEvents(); // all since the last call, into HostDevice
+    void swap(); // shows what was drawn, in step with the display
+    bool takeUncovered(); // the system may have lost what was shown, since the last call
+    void waitForEvents(int milliseconds); // in place of a frame while the game is away
     /// A headless window takes another size at once; the pictures that were loaded stay.
     void resize(int width, int height);
-    void loseGraphics();                // what phones do now and then while the app is away
+    void loseGraphics(); // what phones do now and then while the app is away
     bool hasFocus() const { return _focused; }
 
 private:
     void create(int width, int height);
     void readSize();
     void readSafeArea();
-    double getScale() const;            // pixels a unit of the window system
+    double getScale() const; // pixels a unit of the window system
     void setFocus(bool focused);
     void* _window = nullptr;
     void* _gl = nullptr;

@@ -45,5 +45,5 @@ void HostFile::deleteDirectory(bool deleteContent) {
         return;
     }
     std::error_code error;
-    if (isDirectory()) std::filesystem::remove(_path, error);   // refuses one that isn't empty
+    if (isDirectory()) std::filesystem::remove(_path, error); // refuses one that isn't empty
 }

@@ -17,7 +17,7 @@ public:
 private:
     void opened(bool success);
     std::string _path;
-    Ref<GFileInput> _fileInput;                            // null once closed
+    Ref<GFileInput> _fileInput; // null once closed
     bool _async, _ready = false;
     Callback<> _onReady;
     IFileSystem::OnError _onError;
@@ -39,7 +39,7 @@ private:
     void flushed(bool success);
     std::string _path, _buffer;
     bool _begun = false, _async;
-    Ref<class GFileOutput> _fileOutput;                    // while it writes
+    Ref<class GFileOutput> _fileOutput; // while it writes
     Callback<> _onFlush;
     IFileSystem::OnError _onError;
 };

@@ -11,9 +11,9 @@
 namespace {
 
 constexpr long CONNECT_SECONDS = 30;
-constexpr long PROBE_SECONDS = 20;             // a connection that rests is asked whether it still stands
-constexpr int MOST_DOWNLOADS = 16;             // side by side; the game's questions to its server never wait for them
-constexpr size_t MOST_BYTES = 256u << 20;      // no file of the game comes near it
+constexpr long PROBE_SECONDS = 20; // a connection that rests is asked whether it still stands
+constexpr int MOST_DOWNLOADS = 16; // side by side; the game's questions to its server never wait for them
+constexpr size_t MOST_BYTES = 256u << 20; // no file of the game comes near it
 
 std::string encode(const HttpPairs& pairs) {
     std::string text;
@@ -41,7 +41,7 @@ int endUnheard([[maybe_unused]] void* client, [[maybe_unused]] curl_socket_t han
     return CURL_SOCKOPT_OK;
 }
 
-using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
+using Watch = std::chrono::steady_clock; // of the machine's own waiting, never of the game's time
 double millisecondsSince(Watch::time_point start) {
     return std::chrono::duration<double, std::milli>(Watch::now() - start).count();
 }
@@ -52,7 +52,7 @@ struct HostHttpClient::Exchange {
     int id = 0;
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
-    std::string body;                          // sent
+    std::string body; // sent
     HttpReply reply;
     Callback<const HttpReply&> onComplete;
     bool isDownload = false, started = false, ended = false, givenUpWaiting = false;
@@ -74,7 +74,7 @@ size_t HostHttpClient::takeBody(char* bytes, size_t size, size_t count, void* ex
 size_t HostHttpClient::takeHeader(char* bytes, size_t size, size_t count, void* exchange) {
     std::string_view line(bytes, size * count);
     HttpPairs& headers = static_cast<Exchange*>(exchange)->reply.headers;
-    if (line.starts_with("HTTP/")) headers.clear();   // of the last reply on a redirected road
+    if (line.starts_with("HTTP/")) headers.clear(); // of the last reply on a redirected road
     else if (size_t colon = line.find(':'); colon != std::string_view::npos)
         headers.emplace_back(trim(line.substr(0, colon)), trim(line.substr(colon + 1)));
     return size * count;

@@ -83,7 +83,7 @@ struct Http : testing::Test {
 TEST_F(Http, EachKindOfRequestArrivesWhole) {
     send(HttpExchange::Kind::GET, "/a?ver=1", {{"q", "x y&z"}});
     client->settle(2000);
-    EXPECT_TRUE(replies.empty());                          // told only in a frame
+    EXPECT_TRUE(replies.empty()); // told only in a frame
     client->poll();
     send(HttpExchange::Kind::FORM_POST, "/b", {{"a", "1"}, {"b", "ä="}});
     client->settle(2000);

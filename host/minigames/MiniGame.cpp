@@ -70,7 +70,7 @@ void MiniGame::ConfigureGame(int difficulty, int rows, int columns, int autoSolv
 }
 
 void MiniGame::StartGame(GNode* table) {
-    if (!_picture) {                                       // a grey one can be solved too
+    if (!_picture) { // a grey one can be solved too
         _picture = make<GBitmap>(int(BOARD_SIZE), int(BOARD_SIZE));
         _picture->fill(0, 0, int(BOARD_SIZE), int(BOARD_SIZE), 0xFF8A9AB0);
     }
@@ -88,8 +88,8 @@ void MiniGame::StartGame(GNode* table) {
     addControl("cancelButton", "", &MiniGame::CancelGame);
     addControl(SOLVE, "", &MiniGame::OpenSolveConfirmPopup);
     addControl("continueButton", FINISHED, &MiniGame::CloseGame);
-    addControl("solveOkButton", CONFIRM, &MiniGame::CloseSolveConfirmPopup);   // stays with the puzzle
-    addControl("solveCancelButton", CONFIRM, &MiniGame::AutoSolvePuzzle);      // has had enough of it
+    addControl("solveOkButton", CONFIRM, &MiniGame::CloseSolveConfirmPopup); // stays with the puzzle
+    addControl("solveCancelButton", CONFIRM, &MiniGame::AutoSolvePuzzle); // has had enough of it
     element(SOLVE)->setVisible(_hasAutoSolve);
     _currentAutoSolveTime = _maxAutoSolveTimer;
     _autoSolved = false;

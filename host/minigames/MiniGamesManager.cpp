@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int CAMERA_GROUP = 1 << 21;                      // no layer of the game's
+constexpr int CAMERA_GROUP = 1 << 21; // no layer of the game's
 constexpr const char* SOUNDS[] = {"ui_button",   "ui_pop",       "puzzle_pick", "puzzle_snap",
                                   "puzzle_back", "puzzle_slide", "puzzle_done"};
 WeakRef<MiniGamesManager> instance;
@@ -112,7 +112,7 @@ void MiniGamesManager::updateGame() {
     if (HostDevice::wasPressed("escape") && game->back()) return;
     const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
     for (const HostDevice::PointerEvent& event : events) {
-        if (!_playing) return;                             // that touch has ended it
+        if (!_playing) return; // that touch has ended it
         GPoint point = _camera->screenToWorld(event.x, event.y);
         if (event.action == HostDevice::PointerEvent::PRESS) game->press(point);
         else if (event.action == HostDevice::PointerEvent::MOVE) game->move(point);

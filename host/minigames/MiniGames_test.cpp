@@ -38,14 +38,14 @@ protected:
 
 TEST_F(MiniGames, PieceSnapsInNearItsPlaceOnly) {
     Ref<PuzzleGame> game = make<PuzzleGame>();
-    for (int round = 0; round < 2; ++round) {              // nothing is left of the first one
+    for (int round = 0; round < 2; ++round) { // nothing is left of the first one
         start(*game, 3);
         int loose = 0;
         for (const Ref<PuzzlePiece>& piece : std::vector(game->getPieces())) {
             if (piece->IsLockedIn) continue;
             ++loose;
             auto drag = [&](double beside) {
-                pass(*game, 1);                            // it has gone back to where it waits
+                pass(*game, 1); // it has gone back to where it waits
                 game->press(onTable(piece->StartPosition));
                 game->move(onTable({0, 0}));
                 game->release(onTable({piece->CorrectPosition.x + beside, piece->CorrectPosition.y}));
@@ -72,7 +72,7 @@ TEST_F(MiniGames, SolvesItselfAfterAWhileAndAQuestion) {
     pass(*game, 0.2);
     EXPECT_TRUE(game->isSolveButtonUsable());
     game->OpenSolveConfirmPopup();
-    game->back();                                          // only the question goes
+    game->back(); // only the question goes
     EXPECT_EQ(said, "");
     game->AutoSolvePuzzle();
     ASSERT_EQ(game->getState(), MiniGame::Solved);
@@ -94,7 +94,7 @@ TEST_F(MiniGames, BlocksSlideIntoTheHoleOneAfterTheOther) {
     pass(*game, 0.4);
     EXPECT_EQ(left->coord, (SlidingPuzzleCell{3, 0}));
     EXPECT_DOUBLE_EQ(left->getPosition().x, game->getBlockPosition(3, 0).x);
-    EXPECT_EQ(further->coord, (SlidingPuzzleCell{2, 0}));  // the second time it lay beside the hole
+    EXPECT_EQ(further->coord, (SlidingPuzzleCell{2, 0})); // the second time it lay beside the hole
     EXPECT_TRUE(diagonal->isAtStartingCoord());
     for (SlidingPuzzleBlock* block : {further, left}) game->PlayerMoveBlockInput(block);
     pass(*game, 0.5);

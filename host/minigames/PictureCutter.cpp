@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double RIM = 9, LIGHT = 0.42;                    // pixels; how far the rim goes toward white or black
+constexpr double RIM = 9, LIGHT = 0.42; // pixels; how far the rim goes toward white or black
 
 uint32_t shade(uint32_t argb, double light) {
     uint32_t shaded = argb & 0xFF000000;
@@ -28,7 +28,7 @@ Ref<GBitmap> PictureCutter::cut(const GBitmap& picture, int left, int top, int w
             // A knob may reach over the picture's last pixel by a hair.
             uint32_t color = picture.getPixel(std::clamp(left + x, 0, picture.getWidth() - 1),
                                               std::clamp(top + y, 0, picture.getHeight() - 1));
-            if (outside > -RIM) {                          // the light comes from the top left
+            if (outside > -RIM) { // the light comes from the top left
                 double dx = edge(px + 1, py) - outside, dy = edge(px, py + 1) - outside;
                 color = shade(color, -(dx + dy) * M_SQRT1_2 * LIGHT * (1 + outside / RIM));
             }

@@ -13,8 +13,8 @@
 namespace {
 
 constexpr int LINE = PuzzleGame::PIECES_PER_LINE;
-constexpr double PIECE = MiniGame::BOARD_SIZE / LINE;      // units
-constexpr double KNOB = 0.12, KNOB_AWAY = 0.082, ROOM = 0.25;       // of a piece's width
+constexpr double PIECE = MiniGame::BOARD_SIZE / LINE; // units
+constexpr double KNOB = 0.12, KNOB_AWAY = 0.082, ROOM = 0.25; // of a piece's width
 const std::string PICTURE = "minigames_picture", PART = "minigames_piece_";
 
 void play(const char* sound) {
@@ -27,7 +27,7 @@ bool isKnobForward(int column, int row, bool upright) { return (column * 7 + row
 /// The outline of a piece that begins at (room, room) of its own picture.
 PictureCutter::Edge outline(int column, int row, double size) {
     struct Side {
-        double x, y;                                       // the knob's middle
+        double x, y; // the knob's middle
         bool outward;
     };
     double room = size * ROOM, middle = size / 2, away = size * KNOB_AWAY, radius = size * KNOB;

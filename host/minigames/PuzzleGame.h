@@ -27,5 +27,5 @@ private:
 
     std::vector<Ref<PuzzlePiece>> PuzzlePieces;
     WeakRef<PuzzlePiece> SelectedPiece;
-    std::vector<WeakRef<PuzzlePiece>> _order;              // the one picked last lies on top
+    std::vector<WeakRef<PuzzlePiece>> _order; // the one picked last lies on top
 };

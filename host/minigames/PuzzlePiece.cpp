@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr double GLIDE = 16, SETTLE = 20;                  // how quickly a distance shrinks, a second
-constexpr double HIGHEST = 1, LYING = 0.3, TILT = 0.09;    // radians
+constexpr double GLIDE = 16, SETTLE = 20; // how quickly a distance shrinks, a second
+constexpr double HIGHEST = 1, LYING = 0.3, TILT = 0.09; // radians
 
 double approach(double value, double target, double rate, double seconds) {
     return target + (value - target) * std::exp(-rate * seconds);

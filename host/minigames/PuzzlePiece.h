@@ -14,16 +14,16 @@ public:
 
     PuzzlePiece(GNode* holder, GTexture* texture, const GPoint& correctPosition, double size);
     const GPoint CorrectPosition;
-    GPoint StartPosition;                                  // where it waits
+    GPoint StartPosition; // where it waits
     bool IsLockedIn = true;
 
     void SetOutsidePosition(const GPoint& anchor);
     void pick(const GPoint& pointer);
     void follow(const GPoint& pointer);
-    bool drop();                                           // true: it snapped in
-    bool LockInPuzzle();                                   // false: it was there already
-    bool contains(const GPoint& point) const;              // a finger's width more than the piece
-    void shine(double delay) { _shine = 1 + delay; }       // once, after so many seconds
+    bool drop(); // true: it snapped in
+    bool LockInPuzzle(); // false: it was there already
+    bool contains(const GPoint& point) const; // a finger's width more than the piece
+    void shine(double delay) { _shine = 1 + delay; } // once, after so many seconds
     void update(double seconds);
 
 protected:
@@ -32,7 +32,7 @@ protected:
 private:
     Ref<GNode> _node, _shadow;
     const double _size;
-    GPoint _position, _grip;                               // the grip: from the finger to its middle
+    GPoint _position, _grip; // the grip: from the finger to its middle
     double _height = 0, _tilt = 0, _shine = 0;
     bool _selected = false;
 };

@@ -15,14 +15,14 @@ class SlidingPuzzleBlock : public Object {
 public:
     SlidingPuzzleBlock(GNode* holder, GTexture* texture, const SlidingPuzzleCell& startingCoord,
                        const GPoint& position);
-    const SlidingPuzzleCell startingCoords;                // its own cell
-    SlidingPuzzleCell coord;                               // where it is now
+    const SlidingPuzzleCell startingCoords; // its own cell
+    SlidingPuzzleCell coord; // where it is now
     bool isAtStartingCoord() const { return coord == startingCoords; }
 
     const GPoint& getPosition() const { return _position; }
     void setPosition(const GPoint& position);
     void MoveToPosition(const GPoint& target, double duration);
-    bool update(double seconds);                           // true: its slide has just ended
+    bool update(double seconds); // true: its slide has just ended
     void setVisible(bool value) { _node->setVisible(value); }
     bool isVisible() const { return _node->isVisible(); }
 
@@ -32,5 +32,5 @@ protected:
 private:
     Ref<GNode> _node;
     GPoint _position, _from, _to;
-    double _progress = 0, _duration = 0;                   // 0: it doesn't slide
+    double _progress = 0, _duration = 0; // 0: it doesn't slide
 };

@@ -13,13 +13,13 @@
 
 namespace {
 
-constexpr double MOVE_TILE_SPEED = 0.2, PADDING = 5, TOLERANCE = 1000;     // seconds; pixels; square pixels
+constexpr double MOVE_TILE_SPEED = 0.2, PADDING = 5, TOLERANCE = 1000; // seconds; pixels; square pixels
 const std::string PICTURE = "minigames_preview", PART = "minigames_block_";
 
 } // namespace
 
 void SlidingPuzzleGame::setupBoard(GNode& board) {
-    if (_rows != _columns || _rows < 2) {                  // a picture has as many rows as columns
+    if (_rows != _columns || _rows < 2) { // a picture has as many rows as columns
         MurroError::warning("SlidingPuzzleGame.StartGame",
                             "not a square board: " + formatNumber(_rows) + " x " + formatNumber(_columns));
         _rows = _columns = std::max(2, std::min(_rows, _columns));
@@ -28,7 +28,7 @@ void SlidingPuzzleGame::setupBoard(GNode& board) {
     SetupPicturePreview(board);
     _emptySlidingPuzzleBlock->setVisible(false);
     for (int i = 0; i < _difficulty; ++i) MakeNextShuffleMove();
-    while (_difficulty > 0 && isSolved()) MakeNextShuffleMove();           // it went in a circle
+    while (_difficulty > 0 && isSolved()) MakeNextShuffleMove(); // it went in a circle
     state = Playing;
 }
 

@@ -9,7 +9,7 @@ public:
     SlidingPuzzleGame() : MiniGame("SlidingPuzzleGame") {}
     SlidingPuzzleBlock* getBlock(int column, int row) const { return blocks[size_t(column)][size_t(row)]; }
     void PlayerMoveBlockInput(SlidingPuzzleBlock* block);
-    GPoint getBlockPosition(int column, int row) const;    // in the board's own units, y upwards
+    GPoint getBlockPosition(int column, int row) const; // in the board's own units, y upwards
 
 protected:
     void setupBoard(GNode& board) override;
@@ -29,11 +29,11 @@ private:
     bool isSolved() const;
     void CheckIfSolved();
 
-    std::vector<std::vector<Ref<SlidingPuzzleBlock>>> blocks;  // by column, then by row from the bottom
-    WeakRef<SlidingPuzzleBlock> _emptySlidingPuzzleBlock;      // plays the hole
+    std::vector<std::vector<Ref<SlidingPuzzleBlock>>> blocks; // by column, then by row from the bottom
+    WeakRef<SlidingPuzzleBlock> _emptySlidingPuzzleBlock; // plays the hole
     std::deque<WeakRef<SlidingPuzzleBlock>> inputs;
     SlidingPuzzleCell prevShuffleOffset;
     bool blockIsMoving = false;
     int oneSquareScale = 200;
-    double _zoom = 1;                                      // from the picture's pixels to the table's units
+    double _zoom = 1; // from the picture's pixels to the table's units
 };

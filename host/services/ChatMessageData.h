@@ -18,7 +18,7 @@ struct ChatMessageKey {
 class ChatMessageData : public Object {
 public:
     ChatMessageData() = default;
-    explicit ChatMessageData(const Dynamic& source);       // m, uid, k, d, RoomId, Seconds, Nanoseconds
+    explicit ChatMessageData(const Dynamic& source); // m, uid, k, d, RoomId, Seconds, Nanoseconds
     bool isDeleted() const { return !deletedBy.empty() && deletedBy != "null"; }
 
     std::string text, uid, k, roomId, deletedBy;

@@ -5,7 +5,7 @@
 class IAttributionSdk : public Object {
 public:
     virtual std::string getDeviceId() const = 0;
-    virtual void start(const std::string& playerId) = 0;   // later it tells `HostAppsFlyer` what it has found out
+    virtual void start(const std::string& playerId) = 0; // later it tells `HostAppsFlyer` what it has found out
 };
 
 /// Hands over how the player came to the game and what has brought him back. Each answer waits for its question, and the

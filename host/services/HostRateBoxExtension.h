@@ -14,5 +14,5 @@ public:
     void gotoAppstoreUpdate() override;
     void gotoAppstoreRatings() override { gotoAppstoreUpdate(); }
     static std::string getUrl(const std::string& platform);
-    static std::string getAppleStoreURL();                 // by the version of the device's system
+    static std::string getAppleStoreURL(); // by the version of the device's system
 };

@@ -14,7 +14,7 @@ enum class TrackingAuthorizationStatus {
 
 class IAtTrackingExtension : public Object {
 public:
-    virtual std::optional<TrackingAuthorizationStatus> getStatus() const = 0;   // nothing: it can't be told
+    virtual std::optional<TrackingAuthorizationStatus> getStatus() const = 0; // nothing: it can't be told
     virtual bool isFreeToDisplay() const = 0;
     virtual bool isDenied() const = 0;
     virtual bool isAuthorized() const = 0;

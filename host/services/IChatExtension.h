@@ -12,8 +12,8 @@ class IChatExtension : public Object {
 public:
     using Messages = Callback<const std::vector<Ref<ChatMessageData>>&>;
     GCallback1<const ChatUserInfo&> onUserInfoReceived;
-    GCallback1<const std::string&> onUnseenMessageChanged;                            // room id
-    GCallback2<const std::string&, const std::string&> onAuthorizationStateChanged;   // state, chat user id
+    GCallback1<const std::string&> onUnseenMessageChanged; // room id
+    GCallback2<const std::string&, const std::string&> onAuthorizationStateChanged; // state, chat user id
 
     GCallback1<const std::string&> onMessageFailed; // its text
 
@@ -21,7 +21,7 @@ public:
     virtual std::string getUID() const = 0;
     virtual void login(const std::string& token) = 0;
     virtual void logout() = 0;
-    virtual void getUserInfo(const std::string& uid) = 0;   // the answer comes on onUserInfoReceived
+    virtual void getUserInfo(const std::string& uid) = 0; // the answer comes on onUserInfoReceived
     virtual void update(double serverTime) = 0; // once a frame, with the game server's seconds
     virtual void removeRooms() = 0;
     virtual void createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) = 0;

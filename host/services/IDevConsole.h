@@ -7,9 +7,9 @@ class GTexture;
 /// The testers' panel with its cheats. Every cheat reads false for anybody else.
 class IDevConsole : public Object {
 public:
-    virtual bool getTESTER_ghostwalk() const = 0;          // walks through rock
-    virtual bool getTESTER_loca_codes() const = 0;         // shows keys in place of texts
-    virtual bool getTESTER_speed() const = 0;              // a fast hero
+    virtual bool getTESTER_ghostwalk() const = 0; // walks through rock
+    virtual bool getTESTER_loca_codes() const = 0; // shows keys in place of texts
+    virtual bool getTESTER_speed() const = 0; // a fast hero
     virtual bool getTESTER_golem() const = 0;
     virtual bool getTESTER_reveal_fog() const = 0;
     virtual bool getTESTER_markBeacons() const = 0;
@@ -20,7 +20,7 @@ public:
     virtual void setTESTER_reveal_fog(bool value) = 0;
     virtual void setTESTER_markBeacons(bool value) = 0;
 
-    virtual void init(Object* core) {}                     // with each new core
+    virtual void init(Object* core) {} // with each new core
     virtual void initLargeConsole(Object* core) { init(core); }
     virtual void onChange() {}
     virtual void onLocaCodes() {}
@@ -35,13 +35,13 @@ public:
     virtual void hideStats() {}
 
     // The host
-    virtual bool isActive() const { return false; }        // open: taps are not the game's
+    virtual bool isActive() const { return false; } // open: taps are not the game's
     virtual void switchActive() {}
-    virtual bool readInput() { return false; }             // each frame while it is open; true: the keys were its own
-    virtual void setButtonActive(bool value) {}            // the small button that opens it
-    virtual bool isOnButton(double x, double y) const { return false; }    // pixels: a touch there is not the game's
-    virtual void update(double seconds) {}                 // each frame
-    int getTimeOffset() const { return timeOffset; }       // hours that testers add to the server's clock
+    virtual bool readInput() { return false; } // each frame while it is open; true: the keys were its own
+    virtual void setButtonActive(bool value) {} // the small button that opens it
+    virtual bool isOnButton(double x, double y) const { return false; } // pixels: a touch there is not the game's
+    virtual void update(double seconds) {} // each frame
+    int getTimeOffset() const { return timeOffset; } // hours that testers add to the server's clock
 
 protected:
     int timeOffset = 0;
@@ -69,6 +69,6 @@ private:
 
 class DevConsoleFactory {
 public:
-    static IDevConsole* getDevConsole();                   // one without effect when none was set
+    static IDevConsole* getDevConsole(); // one without effect when none was set
     static void setDevConsole(Ref<IDevConsole> console);
 };

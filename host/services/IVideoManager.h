@@ -9,8 +9,8 @@ public:
     /// `p_file` as the game names shipped files; `p_offset` in seconds. The callback comes when the film ends.
     virtual void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen = false, int p_offset = 0,
                            const Callback<>& p_callback = {}) = 0;
-    virtual void stopVideo() = 0;                          // without telling anybody
-    virtual void finishVideo() = 0;                        // as if its end had come; nothing plays: nothing
+    virtual void stopVideo() = 0; // without telling anybody
+    virtual void finishVideo() = 0; // as if its end had come; nothing plays: nothing
     virtual bool isVideoPlaying() const = 0;
     GCallback0& onVideoFinished() { return _onVideoFinished; }
 
@@ -20,7 +20,7 @@ protected:
 
 /// What a film wants of the game around it.
 struct VideoSurroundings {
-    std::function<void(bool)> lockInput;                   // the game's own
+    std::function<void(bool)> lockInput; // the game's own
     std::function<void(const Callback<>&)> showDarkScreen; // calls back when it is dark
     std::function<void()> hideDarkScreen;
 };

@@ -16,12 +16,12 @@ public:
     Signal0 onInterstitialAdShowSucceededSignal;
     Told onInterstitialAdShowFailedSignal;
 
-    virtual bool isDummy() const = 0;                      // videos are only simulated
+    virtual bool isDummy() const = 0; // videos are only simulated
     virtual void initService(const std::string& playerId, const std::string& p_segmentName) = 0;
     virtual void disposeService() = 0; // stops listening to the network until the next initService
     virtual bool isInitialized() const = 0;
     virtual bool isVideoAvailable() const = 0;
-    virtual bool isShowing() const { return false; }       // something covers the game: the back key belongs to it
+    virtual bool isShowing() const { return false; } // something covers the game: the back key belongs to it
     virtual void showVideo(const std::string& placementName) = 0;
     virtual bool isRewardedVideoPlacementCapped(const std::string& placement) const = 0;
     virtual void setActive(bool value) = 0; // false while the app is paused

@@ -27,7 +27,7 @@ public:
 
     IFacebookExtension* facebookExtension();
     IAppleExtension* appleExtension();
-    Ref<IInAppPurchaseService> getInappPurchaseService(const std::string& ppsUrl);   // a new one each time
+    Ref<IInAppPurchaseService> getInappPurchaseService(const std::string& ppsUrl); // a new one each time
     IVideoRewardsExtension* videoRewardsExtension();
     IRateBoxExtension* rateBoxExtension();
     IAppsFlyerExtension* appsflyerExtension();
@@ -56,7 +56,7 @@ public:
     void setShareFriendExtension(Ref<IShareFriendsExtension> value);
     void setMiniGamesExtension(Ref<IMiniGamesExtension> value);
     void setChartboostExtension(Ref<IChartboostExtension> value);
-    void reset();                                          // for tests: every slot is empty again
+    void reset(); // for tests: every slot is empty again
 
 private:
     struct Slots;

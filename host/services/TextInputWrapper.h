@@ -32,14 +32,14 @@ public:
     void setEnabled(bool value);
     std::string getPromptText() const;
     void setPromptText(const std::string& value);
-    void setAlignment(const std::string& alignment);       // a name of TextInputWrapperAlignment
+    void setAlignment(const std::string& alignment); // a name of TextInputWrapperAlignment
     void setLineType(int type);
     void setRgbColor(double red, double green, double blue);
     void setFocus();
-    void updatePositionDelayed();                          // after the placeholder moved
+    void updatePositionDelayed(); // after the placeholder moved
 
     event::Signal0& onChange();
-    event::Signal0& onEnter();                             // the edit ended
+    event::Signal0& onEnter(); // the edit ended
     event::Signal0& onDelayedChange() { return _delayedOnChange; }
 
 protected:

@@ -61,7 +61,7 @@ std::vector<int16_t> VorbisReader::read(size_t frames) {
     while (_error.empty() && done < wanted) {
         long got = ov_read(&_file->vorbis, reinterpret_cast<char*>(samples.data()) + done,
                            int(std::min<size_t>(wanted - done, 1 << 16)), 0, 2, 1, &section);
-        if (got == OV_HOLE) continue;                      // a damaged place: go on behind it
+        if (got == OV_HOLE) continue; // a damaged place: go on behind it
         if (got <= 0) break;
         done += size_t(got);
     }

@@ -12,11 +12,11 @@ public:
     VorbisReader(const VorbisReader&) = delete;
 
     const std::string& getError() const { return _error; } // "" when the file is sound
-    int getChannels() const { return _channels; }          // 1 or 2
+    int getChannels() const { return _channels; } // 1 or 2
     int getRate() const { return _rate; }
-    double getLength() const { return _length; }           // seconds
+    double getLength() const { return _length; } // seconds
     void seek(double second);
-    std::vector<int16_t> read(size_t frames);              // fewer at the end
+    std::vector<int16_t> read(size_t frames); // fewer at the end
 
 private:
     struct File;
@@ -29,19 +29,19 @@ private:
 /// A short sound as samples, a long one as its file.
 class AudioClip : public IAudioClip {
 public:
-    static constexpr double LONGEST_WHOLE = 12;            // seconds that are kept as samples
+    static constexpr double LONGEST_WHOLE = 12; // seconds that are kept as samples
     struct Data {
-        std::shared_ptr<const std::string> file;           // of a streamed clip, else null
+        std::shared_ptr<const std::string> file; // of a streamed clip, else null
         std::vector<int16_t> samples;
         int channels = 1, rate = 44100;
         double length = 0;
         std::string error;
-        static Data read(const std::string& path);         // on any thread
+        static Data read(const std::string& path); // on any thread
     };
     explicit AudioClip(Data&& data) : _data(std::move(data)) {}
     double getLength() const override { return _data.length; }
     const Data& getData() const { return _data; }
-    uint32_t buffer = 0;                                   // the device's copy of the samples
+    uint32_t buffer = 0; // the device's copy of the samples
 
 protected:
     void onDispose() override;

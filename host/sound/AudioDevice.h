@@ -11,7 +11,7 @@ public:
     void load(const std::string& path, const Loaded& loaded) override;
     Ref<IAudioSource> createSource(IAudioClip* clip) override;
     bool isHeard() const { return _context; }
-    void update();                                         // once a frame: streamed sounds go on
+    void update(); // once a frame: streamed sounds go on
 
 protected:
     void onDispose() override;

@@ -29,7 +29,7 @@ AudioSource::AudioSource(AudioClip* clip, bool heard) : _clip(clip) {
     if (!heard) return;
     alGetError();
     alGenSources(1, &_source);
-    if (alGetError() != AL_NO_ERROR) {                     // more sounds at once than the device has voices
+    if (alGetError() != AL_NO_ERROR) { // more sounds at once than the device has voices
         _source = 0;
         return;
     }
@@ -98,7 +98,7 @@ void AudioSource::refill() {
         more = fill(buffer) && more;
     }
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
-    if (state == AL_STOPPED && more) alSourcePlay(_source);   // a long frame let it run dry
+    if (state == AL_STOPPED && more) alSourcePlay(_source); // a long frame let it run dry
 }
 
 double AudioSource::getPosition() const {

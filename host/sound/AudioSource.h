@@ -19,8 +19,8 @@ public:
     double getPan() const override { return 0; }
 
     bool isStreamed() const { return _clip->getData().file != nullptr; }
-    void refill();                                         // once a frame
-    static void setAway(bool away);                        // time of all sources stands still meanwhile
+    void refill(); // once a frame
+    static void setAway(bool away); // time of all sources stands still meanwhile
 
 protected:
     void onDispose() override;
@@ -28,13 +28,13 @@ protected:
 private:
     static constexpr int BUFFERS = 4;
     static constexpr double BUFFER_SECONDS = 0.5;
-    bool fill(uint32_t buffer);                            // false at the end
+    bool fill(uint32_t buffer); // false at the end
     void empty();
 
     Ref<AudioClip> _clip;
     std::unique_ptr<VorbisReader> _reader;
     std::array<uint32_t, BUFFERS> _buffers{};
-    uint32_t _source = 0;                                  // 0: not heard
-    double _volume = 1, _position = 0;                     // the position while it rests
-    std::optional<double> _startedAt;                      // when it would have been at 0; nothing: it rests
+    uint32_t _source = 0; // 0: not heard
+    double _volume = 1, _position = 0; // the position while it rests
+    std::optional<double> _startedAt; // when it would have been at 0; nothing: it rests
 };

@@ -19,7 +19,7 @@ WeakRef<HostNativeStage> stage;
 HostNativeStage* HostNativeStage::instance() { return stage; }
 
 HostNativeStage::HostNativeStage(Object* native) : NativeStage(native) {
-    _isGenomeReady = _isStageReady = true;   // the engine runs already
+    _isGenomeReady = _isStageReady = true; // the engine runs already
     _nativeOrientation = HostDevice::screen.orientation;
     _orientation =
         _nativeOrientation == HostDevice::LANDSCAPE_LEFT_UP ? ORIENTATION_LEFT_SIDE_UP : ORIENTATION_RIGHT_SIDE_UP;
@@ -116,7 +116,7 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
     if (hasFocus && IFacebookSdk::instance().isInitialized())
         IFacebookSdk::instance().activateApp(); // counts who comes back
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
-    if (!hasFocus) HostPreferences::flush();               // no frame may come again
+    if (!hasFocus) HostPreferences::flush(); // no frame may come again
 }
 
 void HostNativeStage::onActivate() {

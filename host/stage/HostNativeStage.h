@@ -19,7 +19,7 @@ public:
     static void OnApplicationPauseChanged(bool pauseStatus);
 
     Signal1<const std::vector<HostTouch>&> onTouches;
-    Signal1<double> onMouseScrollDelta;                    // the vertical one
+    Signal1<double> onMouseScrollDelta; // the vertical one
     bool isActive() const { return _isActive; }
 
 protected:

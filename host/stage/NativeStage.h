@@ -10,7 +10,7 @@ public:
     std::string getOrientation() const override { return _orientation; }
     bool canBeClosed() const override { return false; }
     bool closeApplication() override { return false; }
-    int getX() const { return _x; }                        // of the safe area, as layouts shift by it
+    int getX() const { return _x; } // of the safe area, as layouts shift by it
     int getY() const { return _y; }
     int getSafeWidth() const { return _safeWidth; }
     int getSafeHeight() const { return _safeHeight; }

@@ -15,7 +15,7 @@ public:
     void storeBool(const std::string& key, bool value) override;
     bool loadBool(const std::string& key, bool defaultValue) override;
     void store(const std::string& key, const std::string& value);
-    std::string load(const std::string& key);             // the marker when there is none
+    std::string load(const std::string& key); // the marker when there is none
 
 private:
     std::string _prefix;

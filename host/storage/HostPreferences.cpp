@@ -77,7 +77,7 @@ void HostPreferences::flush() {
     }
     Ref<GFileOutput> file = make<GFileOutput>(path("preferences.json"));
     file->writeBytes(stored.toJson());
-    changed = !file->flush();                              // on a full disk the next flush tries again
+    changed = !file->flush(); // on a full disk the next flush tries again
     if (changed) GDebug::error("The preferences were not written to " + path("preferences.json"));
 }
 

@@ -6,8 +6,8 @@
 class SecretBox {
 public:
     explicit SecretBox(std::string keyFile) : _keyFile(std::move(keyFile)) {}
-    std::string lock(const std::string& text);             // throws std::runtime_error when no key can be kept
-    std::optional<std::string> unlock(const std::string& locked);   // nothing: another key, or damaged
+    std::string lock(const std::string& text); // throws std::runtime_error when no key can be kept
+    std::optional<std::string> unlock(const std::string& locked); // nothing: another key, or damaged
 
 private:
     const std::string& key(bool make);

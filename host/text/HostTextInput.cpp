@@ -15,8 +15,8 @@ std::string HostTextInput::fontId = "font_regular";
 
 namespace {
 
-constexpr double LINE_SHARE = 0.58, LARGEST_LINE = 56, PARAGRAPH_LINE = 50;   // of the field's height; units
-constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold";   // which is there before all others
+constexpr double LINE_SHARE = 0.58, LARGEST_LINE = 56, PARAGRAPH_LINE = 50; // of the field's height; units
+constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold"; // which is there before all others
 constexpr double PROMPT_ALPHA = 0.55;
 
 struct Alignment {
@@ -278,7 +278,7 @@ void HostTextInput::onKeys() {
     bool submits = _lineType != TextInputWrapperLineType::MultiLineNewline;
     for (const HostDevice::Keystroke& stroke : HostDevice::keys) {
         std::vector<uint32_t> typed = codePoints(stroke.text);
-        if (_lineType != TextInputWrapperLineType::MultiLineNewline)   // what was pasted may have lines
+        if (_lineType != TextInputWrapperLineType::MultiLineNewline) // what was pasted may have lines
             std::replace_if(
                 typed.begin(), typed.end(), [](uint32_t code) { return code < ' '; }, uint32_t(' '));
         if (stroke.key == "return") {

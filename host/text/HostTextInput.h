@@ -12,7 +12,7 @@ class GUIFontSkin;
 /// A text field in place of a screen's placeholder. A tap gives it the keyboard; it keeps that until the edit ends.
 class HostTextInput : public Object, public IGFocusable {
 public:
-    static std::string fontId;                             // of the letters, once it is loaded
+    static std::string fontId; // of the letters, once it is loaded
     explicit HostTextInput(TextInput* nativeControl);
 
     event::Signal0 onChange, onEnter;
@@ -35,7 +35,7 @@ protected:
     void onDispose() override;
 
 private:
-    void onKeys();                                         // once a frame while it has the keyboard
+    void onKeys(); // once a frame while it has the keyboard
     void onMouse(const GMouseInput& input);
     void onFieldDown(const GMouseInput& input);
     void changed();
@@ -46,7 +46,7 @@ private:
     double getWidth(const std::string& text) const;
     size_t getFirstShown() const;
     size_t getCaretAt(double x, size_t from) const;
-    std::string fitted() const;                            // what of a long line can be seen around the caret
+    std::string fitted() const; // what of a long line can be seen around the caret
 
     GRectangle _place; // which the keyboard must not cover; pixels
     Ref<TextInput> _nativeControl;
@@ -58,5 +58,5 @@ private:
     int _lineType = 0;
     double _red = 1, _green = 1, _blue = 1;
     bool _isVisible = true, _enabled = true, _password = false, _editing = false;
-    bool _tapped = false;                                  // the press that everybody hears of now began here
+    bool _tapped = false; // the press that everybody hears of now began here
 };

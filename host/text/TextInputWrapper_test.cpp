@@ -66,14 +66,14 @@ struct TextFields : testing::Test {
 TEST_F(TextFields, TypingEditsAtTheCaretAndTellsOfEachChange) {
     Ref<TextInputWrapper> name = field(0, "Ab", 100);
     frame({{"", "x"}});
-    EXPECT_EQ(name->getText(), "Ab");                      // nobody gave it the keyboard yet
+    EXPECT_EQ(name->getText(), "Ab"); // nobody gave it the keyboard yet
     tap(150, 30);
     frame({{"left", ""}, {"", "ž"}});
     EXPECT_EQ(name->getText(), "Ažb");
     EXPECT_EQ(shown(), "Až|b");
     frame({{"backspace", ""}});
     EXPECT_EQ(name->getText(), "Ab");
-    EXPECT_EQ(changes, 2);                                 // the way back to the first text is one too
+    EXPECT_EQ(changes, 2); // the way back to the first text is one too
     EXPECT_EQ(delayed, 0);
     for (int i = 0; i < 10; ++i) frame();
     EXPECT_EQ(delayed, 1);

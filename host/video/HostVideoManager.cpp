@@ -14,7 +14,7 @@ std::string HostVideoManager::resolve(const std::string& p_file) {
 void HostVideoManager::playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset,
                                  const Callback<>& p_callback) {
     stopVideo();
-    ++_request;                                            // the unlocking that just began is not for this film
+    ++_request; // the unlocking that just began is not for this film
     if (!std::exchange(_locked, true) && _surroundings.lockInput) _surroundings.lockInput(true);
     _file = resolve(p_file);
     _mute = p_mute;
@@ -36,7 +36,7 @@ void HostVideoManager::onVideoFinishedCallback() {
     MurroError::info("Video finished");
     int request = _request;
     _onVideoFinished.dispatch();
-    if (request != _request) return;                       // a listener began the next one
+    if (request != _request) return; // a listener began the next one
     _onVideoFinished.removeAll();
     stopVideo();
 }

@@ -11,7 +11,7 @@ public:
     void stopVideo() override;
     void finishVideo() override;
     bool isVideoPlaying() const override { return _screen->isPlaying(); }
-    static std::string resolve(const std::string& p_file);   // as it lies among the shipped files
+    static std::string resolve(const std::string& p_file); // as it lies among the shipped files
 
 protected:
     void onDispose() override;

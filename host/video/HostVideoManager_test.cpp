@@ -56,7 +56,7 @@ TEST_F(Video, PlaysToItsEndWithTheInputLocked) {
     play("embedded_assets/app_assets/film.mp4");
     Ref<GBitmap> picture = pass(0.5);
     EXPECT_GT(picture->getPixel(320, 135) >> 16 & 255, 250u);
-    EXPECT_EQ(picture->getPixel(20, 135) & 0xFFFFFF, 0u);   // a wide screen is dark at both sides
+    EXPECT_EQ(picture->getPixel(20, 135) & 0xFFFFFF, 0u); // a wide screen is dark at both sides
     EXPECT_TRUE(videos->isVideoPlaying());
     EXPECT_EQ(locked, 1);
     EXPECT_GT(pass(1)->getPixel(320, 135) & 255, 250u);

@@ -39,7 +39,7 @@ struct VideoFile::Decoder {
             bool ours = false;
             while (!ours && av_read_frame(format, packet) >= 0) {
                 ours = packet->stream_index == stream;
-                if (ours) avcodec_send_packet(codec, packet);   // a damaged one is passed over
+                if (ours) avcodec_send_packet(codec, packet); // a damaged one is passed over
                 av_packet_unref(packet);
             }
             if (!ours) {

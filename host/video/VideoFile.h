@@ -7,7 +7,7 @@
 class VideoFile {
 public:
     struct Frame {
-        double time = 0;                                   // seconds from the film's beginning
+        double time = 0; // seconds from the film's beginning
         GBitmap::Pixels picture;
     };
     explicit VideoFile(const std::string& path);
@@ -17,10 +17,10 @@ public:
     const std::string& getError() const { return _error; } // "" while all is well
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
-    double getLength() const { return _length; }           // seconds
+    double getLength() const { return _length; } // seconds
     void seek(double second);
-    std::vector<Frame> read(int count);                    // fewer at the end
-    static AudioClip::Data readSound(const std::string& path);   // with an error when there is none
+    std::vector<Frame> read(int count); // fewer at the end
+    static AudioClip::Data readSound(const std::string& path); // with an error when there is none
 
 private:
     struct Decoder;

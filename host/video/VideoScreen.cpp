@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr int CAMERA_GROUP = 1 << 20;                      // no layer of the game's
-constexpr int BUTTON = 96, MARGIN = 48;                    // of 1080 units in height
+constexpr int CAMERA_GROUP = 1 << 20; // no layer of the game's
+constexpr int BUTTON = 96, MARGIN = 48; // of 1080 units in height
 const std::string PICTURE = "video_picture", CLOSE = "video_close";
 
 /// A dark disc with a cross.
@@ -101,7 +101,7 @@ void VideoScreen::build() {
     dark->getNode()->setPosition(width / 2, height / 2);
     dark->getNode()->setScale(width * 8, height * 8);
     dark->getNode()->setColor(0);
-    dark->getNode()->setMouseEnabled(true);                // nothing below is touched
+    dark->getNode()->setMouseEnabled(true); // nothing below is touched
     _node->addChild(dark->getNode());
 
     GTextureManager::createTexture(PICTURE, *make<GBitmap>(int(width), int(height)));
@@ -152,7 +152,7 @@ void VideoScreen::readOn() {
                         bind(this, [this, reading = _reading] {
                             if (reading != _reading) return;
                             _busy = false;
-                            if (reading->frames.empty()) reading->file = nullptr;   // that was all
+                            if (reading->frames.empty()) reading->file = nullptr; // that was all
                             arrived();
                         }));
 }

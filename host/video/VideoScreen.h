@@ -19,14 +19,14 @@ public:
     void play(const std::string& path, bool mute, double fromSecond, const Callback<>& callback);
     void stop(bool callback);
     bool isPlaying() const { return _playing; }
-    bool wasSeenToItsEnd() const { return _seen; }         // the last one
+    bool wasSeenToItsEnd() const { return _seen; } // the last one
 
 protected:
     void onDispose() override;
 
 private:
     static constexpr int FRAMES_AHEAD = 8;
-    struct Reading;                                        // shared with the thread that decodes
+    struct Reading; // shared with the thread that decodes
     void opened();
     void readOn();
     void arrived();
@@ -36,7 +36,7 @@ private:
     void close_handler(const GMouseInput& input);
     double getTime() const;
 
-    std::shared_ptr<Reading> _reading;                     // of the film that plays now
+    std::shared_ptr<Reading> _reading; // of the film that plays now
     std::deque<VideoFile::Frame> _frames;
     Ref<IAudioSource> _sound;
     Ref<GNode> _node;

@@ -13,10 +13,10 @@ namespace wrapper {
 /// "_withInput" behind it, which gets the input. While pressed it brightens and sinks.
 class Button : public Component {
 public:
-    WeakRef<::Text> Text;                                  // half transparent while disabled
+    WeakRef<::Text> Text; // half transparent while disabled
     // shown in place of the image while disabled; none: it turns grey
     WeakRef<Image> UnactiveImg;
-    WeakRef<RectTransform> ContentHolder;                  // what sinks; none: the image
+    WeakRef<RectTransform> ContentHolder; // what sinks; none: the image
 
     Image* getImage() const { return _image; }
     void setImage(Image* value);
@@ -25,7 +25,7 @@ public:
     const std::string& getMethod() const { return _method; }
     void setMethod(const std::string& value);
     static Callback<> clickSound; // set by whoever plays sounds; for a press that counts
-    bool overTint = true;                                  // templates carry it
+    bool overTint = true; // templates carry it
 
     void Invalidate() override;
     void InvalidateEnabledStatus() override;

@@ -13,25 +13,25 @@ class Component : public HostObject {
 public:
     UiObject* getUiObject() const { return _uiObject; }
     Transform* getTransform() const;
-    template<class T> T* GetComponent() const;             // of the same object
+    template<class T> T* GetComponent() const; // of the same object
 
     bool isEnabled() const { return _enabled; }
     void setEnabled(bool value);
-    bool isEnabledAndActive() const;                       // enabled on an object that is active with all above it
+    bool isEnabledAndActive() const; // enabled on an object that is active with all above it
     void SetDirty();
     bool isDirty() const { return _isDirty; }
     virtual GUIElement* GetGUIElement() const;
 
     // Hooks; an override begins with its base's
     virtual void Invalidate() { _isDirty = false; }
-    virtual void InvalidateEnabledStatus() {}              // `enabled` or the object's active state changed
+    virtual void InvalidateEnabledStatus() {} // `enabled` or the object's active state changed
     virtual void ReceiveMessage(UiObjectMessages message, HostObject* data) {}
 
     /// The properties that a copy of the object takes over, in the order in which they are set.
     virtual std::vector<const char*> prototypeValues() const { return {"enabled"}; }
 
 protected:
-    virtual void Init() {}                                 // it got its object
+    virtual void Init() {} // it got its object
     void OnDestroy() override { _enabled = false; }
 
 private:
@@ -77,10 +77,10 @@ public:
 class IRenderable {
 public:
     virtual ~IRenderable() = default;
-    virtual void renderableChanged() = 0;                  // its rectangle did
+    virtual void renderableChanged() = 0; // its rectangle did
     virtual bool isRendering() const = 0;
     virtual double getMinWidth() const = 0;
     virtual double getMinHeight() const = 0;
 };
 
-#include "host/wrapper/UiObject.h"   // what `GetComponent` needs
+#include "host/wrapper/UiObject.h" // what `GetComponent` needs

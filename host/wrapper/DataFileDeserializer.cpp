@@ -57,7 +57,7 @@ public:
     Ref<UiObject> finish() {
         if (!_root) throw std::runtime_error("no object in it");
         for (const Reference& reference : _references) reference.resolve(*this);
-        _root->getTransform()->SetParent(nullptr);         // now all awakes
+        _root->getTransform()->SetParent(nullptr); // now all awakes
         _holder->Destroy();
         return _root;
     }
@@ -69,7 +69,7 @@ private:
     struct Reference {
         Ref<HostObject> object;
         std::string property, keys;
-        char kind;                                         // one, a list of components, or of rectangles
+        char kind; // one, a list of components, or of rectangles
         void resolve(Reader& reader) const {
             if (kind == 'r') {
                 setProperty(*object, property, Dynamic(reader.find(keys)));

@@ -5,7 +5,7 @@
 class GridLayoutGroup : public LayoutGroup {
 public:
     static constexpr int Corner_UpperLeft = 0, Corner_UpperRight = 1, Corner_LowerLeft = 2, Corner_LowerRight = 3;
-    static constexpr int Axis_Horizontal = 0, Axis_Vertical = 1;         // fills rows, or columns
+    static constexpr int Axis_Horizontal = 0, Axis_Vertical = 1; // fills rows, or columns
     static constexpr int Constraint_Flexible = 0, Constraint_FixedColumnCount = 1, Constraint_FixedRowCount = 2;
 
     double getSpacingX() const { return _spacingX; }

@@ -20,7 +20,7 @@ struct State {
 };
 
 State& state() {
-    static State* made = new State;                        // trees may outlive main's end
+    static State* made = new State; // trees may outlive main's end
     return *made;
 }
 
@@ -119,7 +119,7 @@ void HostEngineWrapper::OnGenomeUpdate(double deltaMilliseconds) {
 
 void HostEngineWrapper::TryToInvalidate() {
     std::vector<WeakRef<Component>>& queue = state().toInvalidate;
-    for (size_t i = 0; i < queue.size(); ++i) {            // grows while one makes another dirty
+    for (size_t i = 0; i < queue.size(); ++i) { // grows while one makes another dirty
         Component* component = queue[i];
         if (!component) continue;
         component->_isQueued = false;

@@ -5,12 +5,12 @@
 /// Root of the retained model of screens: something that ends at once, or together with the frame.
 class HostObject : public Object {
 public:
-    static bool DEBUG;                                     // `PrintDebug` says something
+    static bool DEBUG; // `PrintDebug` says something
 
-    bool isDestroyed() const { return _destroyScheduled || isDisposed(); }   // or about to be
+    bool isDestroyed() const { return _destroyScheduled || isDisposed(); } // or about to be
     void ScheduleDestroy();
     void Destroy() { dispose(); }
-    static void PrintDebug(const std::string& message);    // which of these objects live
+    static void PrintDebug(const std::string& message); // which of these objects live
 
 protected:
     HostObject();

@@ -175,7 +175,7 @@ double Image::getMinHeight() const { return getRectTransform()->getRectH(); }
 
 void Image::Invalidate() {
     RectTransform& rectangle = *getRectTransform();
-    double w = rectangle.getRectW(), h = rectangle.getRectH();   // a layout that they need makes this dirty again
+    double w = rectangle.getRectW(), h = rectangle.getRectH(); // a layout that they need makes this dirty again
     UIBehaviour::Invalidate();
     GUIElement& element = *_imageElement;
     element.setAnchorTop(0);
@@ -197,7 +197,7 @@ void Image::Invalidate() {
     _skin->setScaleX(_scaleX);
     _skin->setScaleY(_scaleY);
     double minW = std::abs(_skin->getMinWidth()), minH = std::abs(_skin->getMinHeight());
-    if ((w == 0 && h == 0) || minW == 0 || minH == 0) return;            // nothing to fit, or nothing to fit into
+    if ((w == 0 && h == 0) || minW == 0 || minH == 0) return; // nothing to fit, or nothing to fit into
     double fx = std::abs(w) / minW, fy = std::abs(h) / minH, signX = _scaleX < 0 ? -1 : 1, signY = _scaleY < 0 ? -1 : 1;
     if (_preserveAspect) fx = fy = std::min(fx, fy);
     if (_preserveAspect || fx < 1) _skin->setScaleX(fx * signX);

@@ -13,7 +13,7 @@ enum class MouseEvents { MouseClick, MouseOver, MouseOut, MouseDown, MouseUp, Mo
 class Image : public UIBehaviour, public IRenderable {
 public:
     // The picture
-    std::string getSprite() const;                         // id of the texture; "" for none
+    std::string getSprite() const; // id of the texture; "" for none
     void setSprite(const std::string& value);
     double getR() const;
     double getG() const;
@@ -23,9 +23,9 @@ public:
     void setG(double value);
     void setB(double value);
     void setA(double value);
-    int getColor() const;                                  // 0xRRGGBB
+    int getColor() const; // 0xRRGGBB
     void setColor(int value);
-    double getRotation() const;                            // radians
+    double getRotation() const; // radians
     void setRotation(double value);
 
     // How it fills the rectangle. It shrinks a texture that is larger, and never enlarges one unless the aspect is kept

@@ -4,7 +4,7 @@
 /// How a child wants to be laid out. Only the first three have an effect; templates carry the others.
 class LayoutElement : public UIBehaviour {
 public:
-    bool ignoreLayout = false;                             // it stays where it is and takes no room
+    bool ignoreLayout = false; // it stays where it is and takes no room
     double minWidth = 0, minHeight = 0;
     double preferredWidth = 0, preferredHeight = 0, flexibleWidth = 0, flexibleHeight = 0;
     int layoutPriority = 1;

@@ -15,7 +15,7 @@ public:
     void setPaddingRight(double value) { set(_paddingRight, value); }
     void setPaddingTop(double value) { set(_paddingTop, value); }
     void setPaddingBottom(double value) { set(_paddingBottom, value); }
-    TextAnchor getChildAlignment() const { return _childAlignment; }   // where the children lie, as one block
+    TextAnchor getChildAlignment() const { return _childAlignment; } // where the children lie, as one block
     void setChildAlignment(TextAnchor value) { set(_childAlignment, value); }
 
     static bool IsLayoutIgnored(const UiObject& child);
@@ -30,7 +30,7 @@ protected:
         SetDirty();
     }
     std::vector<RectTransform*> laidOutChildren() const;
-    ContentSizeFitter* fitter() const;                     // null: none, or switched off
+    ContentSizeFitter* fitter() const; // null: none, or switched off
     /// Places a child by its middle, from the group's upper left corner; y is up. The group doesn't hear of it.
     void place(RectTransform& child, double x, double y);
 
@@ -49,7 +49,7 @@ class LinearLayoutGroup : public LayoutGroup {
 public:
     double getSpacing() const { return _spacing; }
     void setSpacing(double value) { set(_spacing, value); }
-    bool PositioningDisabled = false;                      // it fits its size but moves nobody
+    bool PositioningDisabled = false; // it fits its size but moves nobody
     /// Places one item of a scroll list that far from the content's start.
     virtual void SetElementPosition(Component* element, int anchor) = 0;
     std::vector<const char*> prototypeValues() const override;
@@ -61,9 +61,9 @@ protected:
 /// Stacks the children from top to bottom.
 class VerticalLayoutGroup : public LinearLayoutGroup {
 public:
-    bool isChildControlHeight() const { return _childControlHeight; }   // children share the height
+    bool isChildControlHeight() const { return _childControlHeight; } // children share the height
     void setChildControlHeight(bool value) { set(_childControlHeight, value); }
-    bool childControlWidth = false;                        // templates carry it
+    bool childControlWidth = false; // templates carry it
     void Invalidate() override;
     void SetElementPosition(Component* element, int anchor) override;
     std::vector<const char*> prototypeValues() const override;

@@ -6,7 +6,7 @@ class Prefab : public Object {
 public:
     explicit Prefab(std::string name) : _prefabName(std::move(name)) {}
     const std::string& getName() const { return _prefabName; }
-    Ref<UiObject> InstantiatePrefab(Transform* parentTransform) const;   // throws without a parent
+    Ref<UiObject> InstantiatePrefab(Transform* parentTransform) const; // throws without a parent
 
 private:
     std::string _prefabName;

@@ -254,7 +254,7 @@ void RectTransform::setAnchoredPositionX(double value) {
     if (isPointX()) {
         TrySetAnchorX(value);
     } else {
-        double by = value - getAnchoredPositionX();        // moves it without changing its width
+        double by = value - getAnchoredPositionX(); // moves it without changing its width
         _guiElement->setLeft(_guiElement->getLeft() + by);
         _guiElement->setRight(_guiElement->getRight() - by);
     }

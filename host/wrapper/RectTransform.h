@@ -19,7 +19,7 @@ public:
     void setAnchorMaxX(double value);
     void setAnchorMinY(double value);
     void setAnchorMaxY(double value);
-    void setAnchorAlignment(TextAnchor value);             // both axes become points there
+    void setAnchorAlignment(TextAnchor value); // both axes become points there
 
     // Edges as seen from the anchors
     double getOffsetMinX() const;
@@ -40,17 +40,17 @@ public:
     double getSizeDeltaY() const;
     void setSizeDeltaX(double value);
     void setSizeDeltaY(double value);
-    double getPivotX() const;                              // of its own size; the rectangle stays when it changes
+    double getPivotX() const; // of its own size; the rectangle stays when it changes
     double getPivotY() const;
     void setPivotX(double value);
     void setPivotY(double value);
 
-    double getRectW() const;                               // as laid out now
+    double getRectW() const; // as laid out now
     double getRectH() const;
-    double getMinWidth() const;                            // what a layout gives it
+    double getMinWidth() const; // what a layout gives it
     double getMinHeight() const;
     bool ignoreLayout() const;
-    bool isMask() const;                                   // clips what is below it
+    bool isMask() const; // clips what is below it
     void setMask(bool value);
     bool isFlushBatch() const;
     void setFlushBatch(bool value);
@@ -59,7 +59,7 @@ public:
     GUIElement* GetGUIElement() const override { return _guiElement; }
     /// Shows a whole tree in an element of a screen or popup; from then on the tree takes part in the frames.
     void SetGUIElementParent(GUIElement* guiElement);
-    void RebuildCanvas();                                  // lays out now
+    void RebuildCanvas(); // lays out now
 
     void InvalidateEnabledStatus() override;
     void ReceiveMessage(UiObjectMessages message, HostObject* data) override;
@@ -73,11 +73,11 @@ private:
     bool isPointX() const { return getAnchorMinX() == getAnchorMaxX(); }
     bool isPointY() const { return getAnchorMinY() == getAnchorMaxY(); }
     void TrySetAnchorX(double value);
-    void TrySetAnchorY(double value);                      // of the element: down
+    void TrySetAnchorY(double value); // of the element: down
     void TrySetPreferredWidth(double value);
     void TrySetPreferredHeight(double value);
     void changed(GCallback0& listeners);
-    void resized();                                        // what draws in it fits itself again
+    void resized(); // what draws in it fits itself again
 
     Ref<GUIElement> _guiElement;
     WeakRef<IRenderable> _renderable;

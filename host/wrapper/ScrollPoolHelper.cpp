@@ -3,7 +3,7 @@
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/ScrollView.h"
 
-static constexpr const char* KEY = "";                     // all items of a list are alike
+static constexpr const char* KEY = ""; // all items of a list are alike
 
 void ScrollPoolHelper::TakeAway(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool) {
     Ref<Component> item = data.Element.get();

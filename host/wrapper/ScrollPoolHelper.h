@@ -8,15 +8,15 @@ class ScrollView;
 /// One entry of a long list. Features derive theirs from it.
 class ScrollData : public Object {
 public:
-    WeakRef<Component> Element;                            // the item that shows it now, or null
-    virtual bool UsePool() const { return true; }          // false: it has an item of its own
+    WeakRef<Component> Element; // the item that shows it now, or null
+    virtual bool UsePool() const { return true; } // false: it has an item of its own
 };
 
 /// The owner of a long list makes and fills its items.
 class IScrollElementProvider {
 public:
     virtual ~IScrollElementProvider() = default;
-    virtual Component* CreateElement(ScrollData& data) = 0;   // null: none can be had
+    virtual Component* CreateElement(ScrollData& data) = 0; // null: none can be had
     virtual void InvalidateElement(ScrollData& data, Component* element) = 0;
     virtual void OnReturnToPool(Component* element) {}
 };

@@ -41,7 +41,7 @@ struct LongList : testing::Test, IScrollElementProvider {
 TEST_F(LongList, ItemsThatLeaveShowWhatComes) {
     EXPECT_EQ(change(0, false), "new fill ");
     Component* item = rows[0]->Element;
-    EXPECT_EQ(change(0, false), "fill ");                  // placed anew: the same item
+    EXPECT_EQ(change(0, false), "fill "); // placed anew: the same item
     EXPECT_EQ(rows[0]->Element, item);
     EXPECT_EQ(change(0, true), "back ");
     EXPECT_FALSE(item->getUiObject()->isActiveSelf());

@@ -22,7 +22,7 @@ static const Register<ScrollRect, UIBehaviour> registered("ScrollRect", [](auto&
     c.property("scrollSensitivity", &ScrollRect::scrollSensitivity);
 });
 
-constexpr double RESISTANCE = 0.55;                        // beyond the bounds
+constexpr double RESISTANCE = 0.55; // beyond the bounds
 
 std::vector<const char*> ScrollRect::prototypeValues() const {
     return {"enabled",  "horizontal",       "content",           "viewport",     "elasticity",
@@ -48,7 +48,7 @@ void ScrollRect::Start() {
 }
 
 double ScrollRect::Axis::offset(double at) const {
-    double back = least > greatest ? start - at            // smaller than its window
+    double back = least > greatest ? start - at // smaller than its window
                   : at > greatest  ? greatest - at
                   : at < least     ? least - at
                                    : 0;
@@ -95,7 +95,7 @@ void ScrollRect::onCanvasMouseEvent(const GMouseInput& input) {
 void ScrollRect::drag(const GPoint& to) {
     if (!content || !viewport) return;
     read();
-    double dx = to.x - _last.x, dy = _last.y - to.y;       // the content's y points up
+    double dx = to.x - _last.x, dy = _last.y - to.y; // the content's y points up
     _last = to;
     auto resisted = [&](const Axis& axis, double by) {
         double offset = axis.offset(axis.position + by);
@@ -110,7 +110,7 @@ void ScrollRect::drag(const GPoint& to) {
 }
 
 void ScrollRect::afterDragUpdate() {
-    if (!isEnabled()) return;                              // it goes on when it is enabled again
+    if (!isEnabled()) return; // it goes on when it is enabled again
     if (!content || !viewport) return stopMovement();
     read();
     double t = Time::deltaTime();

@@ -7,13 +7,13 @@
 class ScrollRect : public UIBehaviour {
 public:
     static constexpr int MovementType_Unrestricted = 0, MovementType_Elastic = 1, MovementType_Clamped = 2;
-    WeakRef<RectTransform> content, viewport;              // the content lies in the viewport
+    WeakRef<RectTransform> content, viewport; // the content lies in the viewport
     bool horizontal = true, vertical = true;
     int movementType = MovementType_Elastic;
     bool inertia = true;
-    double decelerationRate = 0.135;                       // the part of the speed left after a second
-    double elasticity = 0.1;                               // seconds
-    double scrollSensitivity = 1;                          // templates carry it
+    double decelerationRate = 0.135; // the part of the speed left after a second
+    double elasticity = 0.1; // seconds
+    double scrollSensitivity = 1; // templates carry it
 
     void stopMovement();
     std::vector<const char*> prototypeValues() const override;
@@ -26,7 +26,7 @@ private:
     struct Axis {
         double position = 0, least = 0, greatest = 0, velocity = 0, window = 0;
         double start = 0; // where content lies that is smaller than its window: left, and at the top
-        double offset(double at) const;                    // how far it has to go back
+        double offset(double at) const; // how far it has to go back
     };
     void read();
     void write(double x, double y);

@@ -26,13 +26,13 @@ public:
 /// `RemoveItem`, and back into the pool.
 class ScrollView : public UIBehaviour, public IUpdate {
 public:
-    WeakRef<RectTransform> content, viewport;              // the content lies in the viewport
+    WeakRef<RectTransform> content, viewport; // the content lies in the viewport
     WeakRef<ScrollBar> VerticalScrollbar, HorizontalScrollbar;
-    WeakRef<HostObject> controller;                        // templates carry it
-    bool vertical = false;                                 // else it scrolls sideways
-    bool horizontal = false;                               // pool mode: the content's width follows the items
+    WeakRef<HostObject> controller; // templates carry it
+    bool vertical = false; // else it scrolls sideways
+    bool horizontal = false; // pool mode: the content's width follows the items
     bool isClampedMovement() const { return _clampedMovement; }
-    void setClampedMovement(bool value);                   // stops at the ends instead of stretching
+    void setClampedMovement(bool value); // stops at the ends instead of stretching
     bool isInertia() const { return _inertia; }
     void setInertia(bool value);
 
@@ -44,14 +44,14 @@ public:
 
     // Items
     void SetPoolMode();
-    event::Signal3<int, bool, int>* InvalidateCallback() const;   // null before the view awakes
+    event::Signal3<int, bool, int>* InvalidateCallback() const; // null before the view awakes
     void SetItemSizes(const std::vector<int>& sizes);
     void AddItem(GUIElement* element);
     void RemoveItem(GUIElement* element);
-    void SetElementPosition(Component* element, int anchor);      // pool mode only
-    void IvalidateScrollItems();                           // their data changed
+    void SetElementPosition(Component* element, int anchor); // pool mode only
+    void IvalidateScrollItems(); // their data changed
     void InvalidateLayouts();
-    void InvalidateViewPort();                             // the viewport's size did
+    void InvalidateViewPort(); // the viewport's size did
     /// A new view gets its size with the first frame: `then` fills it, or goes to an item.
     void WhenSized(const Callback<>& then);
 
@@ -79,7 +79,7 @@ protected:
 private:
     void OnScrollMouseDown(const GMouseInput& input);
     double windowLength() const;
-    std::vector<LinearLayoutGroup*> groups() const;        // on the content
+    std::vector<LinearLayoutGroup*> groups() const; // on the content
 
     Ref<SlideController2> _scrollController;
     WeakRef<GUIElement> _list;

@@ -11,9 +11,9 @@ enum class TextAlignmentOptions { TopLeft, Top, TopRight, Left, Center, Right, B
 /// with which it fits.
 class Text : public UIBehaviour, public IRenderable {
 public:
-    const std::string& getText() const { return _text; }   // as it was set
+    const std::string& getText() const { return _text; } // as it was set
     void setText(const std::string& value);
-    bool Color = false;                                    // colours written as markup
+    bool Color = false; // colours written as markup
     const std::string& getFontTexture() const { return _fontTexture; }
     void setFontTexture(const std::string& value);
     double getR() const { return _r; }
@@ -24,12 +24,12 @@ public:
     void setG(double value) { set(_g, value); }
     void setB(double value) { set(_b, value); }
     void setA(double value);
-    double getRotation() const;                            // radians
+    double getRotation() const; // radians
     void setRotation(double value);
 
-    int getFontSize() const { return _fontSize; }          // points
+    int getFontSize() const { return _fontSize; } // points
     void setFontSize(int value) { set(_fontSize, value); }
-    bool isEnableAutoSizing() const { return _enableAutoSizing; }   // then between these two
+    bool isEnableAutoSizing() const { return _enableAutoSizing; } // then between these two
     void setEnableAutoSizing(bool value) { set(_enableAutoSizing, value); }
     int getFontSizeMin() const { return _fontSizeMin; }
     void setFontSizeMin(int value) { set(_fontSizeMin, value); }
@@ -39,7 +39,7 @@ public:
     void setEnableWordWrapping(bool value) { set(_enableWordWrapping, value); }
     TextAlignmentOptions getAlignment() const { return _alignment; }
     void setAlignment(TextAlignmentOptions value) { set(_alignment, value); }
-    int lineSpacing = 0;                                   // templates carry these two
+    int lineSpacing = 0; // templates carry these two
     bool autoSizeTextContainer = false;
 
     bool isFlushBatch() const;
@@ -48,7 +48,7 @@ public:
 
     void renderableChanged() override { SetDirty(); }
     bool isRendering() const override { return isEnabled(); }
-    double getMinWidth() const override;                   // of the text as it is laid out
+    double getMinWidth() const override; // of the text as it is laid out
     double getMinHeight() const override;
     void Invalidate() override;
     void InvalidateEnabledStatus() override;

@@ -13,5 +13,5 @@ enum class TextAnchor {
     LowerRight
 };
 
-inline int columnOf(TextAnchor anchor) { return int(anchor) % 3; }   // 0 left, 1 centre, 2 right
-inline int rowOf(TextAnchor anchor) { return int(anchor) / 3; }      // 0 upper, 1 middle, 2 lower
+inline int columnOf(TextAnchor anchor) { return int(anchor) % 3; } // 0 left, 1 centre, 2 right
+inline int rowOf(TextAnchor anchor) { return int(anchor) / 3; } // 0 upper, 1 middle, 2 lower

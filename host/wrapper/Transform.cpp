@@ -22,7 +22,7 @@ void Transform::SetParent(Transform* parent) {
     UiObject* above = parent ? parent->getUiObject() : nullptr;
     if (!object || (parent && !above)) return;
     for (UiObject* o = above; o; o = o->getParent())
-        if (o == object) return;                           // nothing hangs below itself
+        if (o == object) return; // nothing hangs below itself
     object->detach();
     if (above) {
         HostEngineWrapper::RemoveFromUpdateList(object);

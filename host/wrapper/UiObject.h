@@ -16,9 +16,9 @@ public:
     void setName(const std::string& value);
     Transform* getTransform() const;
     RectTransform* getRectTransform() const { return _rectTransform; }
-    UiObject* getRoot();                                   // the topmost above it
+    UiObject* getRoot(); // the topmost above it
     UiObject* getParent() const { return _parent; }
-    const std::vector<Ref<UiObject>>& getChildren() const { return _children; }   // owned: they end with it
+    const std::vector<Ref<UiObject>>& getChildren() const { return _children; } // owned: they end with it
 
     // Components; types may be interfaces
     template<class T> T* AddComponent() { return static_cast<T*>(AddComponent(make<T>())); }
@@ -31,12 +31,12 @@ public:
             if (T* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
     }
-    template<class T> T* GetComponentInParent() const {    // above it only
+    template<class T> T* GetComponentInParent() const { // above it only
         for (UiObject* o = _parent; o; o = o->_parent)
             if (T* found = o->GetComponent<T>()) return found;
         return nullptr;
     }
-    template<class T> T* GetComponentInChildren() const {  // below it only
+    template<class T> T* GetComponentInChildren() const { // below it only
         for (const Ref<UiObject>& child : _children) {
             if (T* found = child->GetComponent<T>()) return found;
             if (T* found = child->GetComponentInChildren<T>()) return found;
@@ -52,11 +52,11 @@ public:
     // Active or not
     void SetActive(bool value);
     bool isActiveSelf() const { return _activeSelf; }
-    bool isActiveInHierarchy() const { return _activeInHierarchy; }   // with all above it
+    bool isActiveInHierarchy() const { return _activeInHierarchy; } // with all above it
     GCallback0 onChangedActiveInHierarchy;
 
     void SendMessage(UiObjectMessages message, HostObject* data);
-    void ForceInvalidate();                                // all components of it and of all below it
+    void ForceInvalidate(); // all components of it and of all below it
     void Update(double deltaMilliseconds);
 
 protected:
@@ -81,7 +81,7 @@ private:
     std::string _name;
     WeakRef<UiObject> _parent;
     std::vector<Ref<UiObject>> _children;
-    std::vector<Ref<Component>> _components;               // the transform first
+    std::vector<Ref<Component>> _components; // the transform first
     Ref<RectTransform> _rectTransform;
     bool _activeSelf = true, _activeInHierarchy = true, _hasBehaviourWithUpdateInHierarchy = false;
 };

@@ -171,7 +171,7 @@ TEST_F(Wrapper, allAwakeBeforeTheFirstStarts) {
 
 TEST_F(Wrapper, destroyedTreeGoesWithItsFrame) {
     int before = 0;
-    for (int round = 0; round < 2; ++round) {              // the first makes what stays: textures and names
+    for (int round = 0; round < 2; ++round) { // the first makes what stays: textures and names
         before = Object::liveCount();
         Ref<UiObject> root = shown(0, 0, 100, 100);
         child(root, "below")->AddComponent<Image>();
@@ -241,7 +241,7 @@ TEST_F(Wrapper, pictureShrinksIntoItsRectangle) {
     EXPECT_EQ(image->getImageElement()->getPreferredHeight(), 25);
     image->setNativeSize(true);
     frame();
-    EXPECT_EQ(object->getRectTransform()->getRectW(), 50);   // at the scale that it had
+    EXPECT_EQ(object->getRectTransform()->getRectW(), 50); // at the scale that it had
     image->setRectW(64);
     image->setBorderZ(10);
     image->setRectW(128);
@@ -268,7 +268,7 @@ TEST_F(Wrapper, textWrapsAndShrinksIntoItsRectangle) {
     text->setEnableWordWrapping(true);
     text->setText("aaaa bbbb aaaa bb\nb");
     EXPECT_EQ(lines(), "aaaa bbbb\naaaa bb\nb");
-    object->getRectTransform()->setSizeDeltaX(301);        // wrapped anew from the whole text
+    object->getRectTransform()->setSizeDeltaX(301); // wrapped anew from the whole text
     EXPECT_EQ(lines(), "aaaa bbbb aaaa bb\nb");
     object->getRectTransform()->setSizeDeltaX(61);
     EXPECT_EQ(lines(), "aaaa\nbbbb\naaaa\nbb\nb");
@@ -277,10 +277,10 @@ TEST_F(Wrapper, textWrapsAndShrinksIntoItsRectangle) {
     text->setFontSizeMax(40);
     text->setFontSizeMin(20);
     text->setEnableWordWrapping(false);
-    text->setText("aaaaaa");                               // 60 wide at size 32
+    text->setText("aaaaaa"); // 60 wide at size 32
     lines();
     EXPECT_EQ(text->getFontSkin()->getFontScale(), 1);
-    text->setText("aaaaaaaaaaaaaaaaaaaaaaaaaaaa");         // fits at no size: the smallest stays
+    text->setText("aaaaaaaaaaaaaaaaaaaaaaaaaaaa"); // fits at no size: the smallest stays
     lines();
     EXPECT_EQ(text->getFontSkin()->getFontScale(), 20 / 32.0);
     GFontManager::disposeAll();
@@ -305,7 +305,7 @@ TEST_F(Wrapper, linesOfLayoutGroups) {
         for (int i = 0; i < 3; ++i) EXPECT_EQ(children[i]->getRectTransform()->getAnchoredPositionY(), c.y[i]);
         EXPECT_EQ(children[0]->getRectTransform()->getAnchoredPositionX(), 30);
 
-        children[0]->SetActive(false);                     // the others close the gap
+        children[0]->SetActive(false); // the others close the gap
         frame();
         if (c.alignment == TextAnchor::UpperLeft) {
             EXPECT_EQ(children[1]->getRectTransform()->getAnchoredPositionY(), -15);
@@ -330,7 +330,7 @@ TEST_F(Wrapper, gridFillsItsCells) {
     auto* grid = object->AddComponent<GridLayoutGroup>();
     std::vector<Ref<UiObject>> children;
     for (int i = 0; i < 5; ++i) children.push_back(child(object, "cell"));
-    frame();                                               // cells of no size end too
+    frame(); // cells of no size end too
     grid->setCellSizeX(100), grid->setCellSizeY(50), grid->setSpacingX(10), grid->setSpacingY(10);
     auto places = [&] {
         frame();
@@ -376,7 +376,7 @@ TEST_F(Wrapper, buttonCallsItsControllerByName) {
     release(140, 120);
     EXPECT_EQ(card->clicks, 1);
 
-    int others = 0;                                        // a callback may end the image under the others
+    int others = 0; // a callback may end the image under the others
     image->AddCallback(MouseEvents::MouseDown, bind(object, [&] { object->Destroy(); }));
     image->AddCallback(MouseEvents::MouseDown, bind([&] { ++others; }));
     press(140, 120);
@@ -393,7 +393,7 @@ TEST_F(Wrapper, sliderFollowsHandleAndTrack) {
     whole->setHandleRect(handle->getRectTransform());
     whole->onValueChanged.add(bind([&](double value) { heard.push_back(value); }));
     track->AddComponent(whole);
-    frame();                                               // no range yet: nothing to divide by
+    frame(); // no range yet: nothing to divide by
     whole->setMaxValue(10);
     whole->setWholeNumbers(true);
     frame();
@@ -428,7 +428,7 @@ TEST_F(Wrapper, contentIsDraggedAndSpringsBack) {
     moveTo(110, 110);
     EXPECT_EQ(r.getAnchoredPositionX(), 210);
     EXPECT_EQ(r.getAnchoredPositionY(), 190);
-    moveTo(390, 110);                              // far beyond its edge: it resists
+    moveTo(390, 110); // far beyond its edge: it resists
     EXPECT_LT(r.getAnchoredPositionX(), 450);
     release(390, 110);
     frame(200);
@@ -509,7 +509,7 @@ TEST_F(Wrapper, longListMakesOnlyWhatIsInView) {
         }
         EXPECT_TRUE(DragController::isDragging());
         release(200, 100);
-        EXPECT_TRUE(DragController::isDragging());         // the click that follows must not count
+        EXPECT_TRUE(DragController::isDragging()); // the click that follows must not count
         frame(20);
     }
     EXPECT_GT(view->getScrollController()->getCurrentIndex(), 60);

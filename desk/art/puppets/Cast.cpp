@@ -279,7 +279,7 @@ void drawCaravans(const std::string& shipped) {
                           {"terra", "terra_caravan", "url(#green)", "#fff4dc"},
                           {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
     for (const Cart& cart : carts) {
-        PartSheet sheet(2, 2.2);   // as large as the people beside it
+        PartSheet sheet(2, 2.2); // as large as the people beside it
         sheet.picture("shadow", 130, 20, oval(0, 0, 60, 7, "rgba(26,16,32,.35)", 0))
             .picture(
                 "cover", 116, 70,
@@ -733,7 +733,7 @@ void drawPantheon(const std::string& content) {
         };
         PartSheet sheet(3);
         for (const auto& [number, svg] : pieces) {
-            std::string shade = svg;                       // a hole in the shape of the piece
+            std::string shade = svg; // a hole in the shape of the piece
             for (size_t at = 0; (at = shade.find("fill=\"", at)) != std::string::npos;) {
                 at += 6;
                 if (size_t end = shade.find('"', at); shade.substr(at, end - at) != "none")

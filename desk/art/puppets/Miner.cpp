@@ -12,7 +12,7 @@ enum View { FRONT, BACK, SIDE };
 
 /// Drawn around a point 10 above the head's middle. From the side he looks to the left.
 std::string drawHeadgear(const MinerLook& look, View view) {
-    double front = view == SIDE ? -13 : 0;                 // where a lamp or a badge sits
+    double front = view == SIDE ? -13 : 0; // where a lamp or a badge sits
     auto facing = [view](const std::string& svg) { return view == BACK ? "" : svg; };
     const std::string& main = look.helmet;
     switch (look.headgear) {

@@ -8,7 +8,7 @@ struct MinerLook {
     std::string skin = "#f6c79c", hair = "#6b4326", shirt = "url(#blue)", trousers = "#2f5f9e", helmet = "url(#gold)";
     bool lamp = true;
     Headgear headgear = Headgear::HARD_HAT;
-    std::string beard, cape, pattern;                      // colours; "": none
+    std::string beard, cape, pattern; // colours; "": none
 };
 
 /// The hero: about 75 units high, standing on his origin.

@@ -75,7 +75,7 @@ public:
         std::string name;
         double duration = 1;
         bool loops = true;
-        std::vector<Track> turns, fades, mirrors, hides;   // of the last two 1: yes
+        std::vector<Track> turns, fades, mirrors, hides; // of the last two 1: yes
         std::vector<Path> shifts, scales;
         std::vector<Row> shows;
     };

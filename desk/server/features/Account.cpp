@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int DAYS_TO_RETURN = 14;                        // before a deleted account is gone
+constexpr int DAYS_TO_RETURN = 14; // before a deleted account is gone
 
 void set(Player& player, const char* field, const Dynamic& value) { player.profile.set(field, value); }
 

@@ -9,9 +9,9 @@
 namespace {
 
 constexpr int DAY = 86400, ROUND = 28 * DAY, SHIFT = 3 * DAY, BEGIN = 10 * DAY;
-constexpr double ALL = 1800000;                            // all milestones of the table
-constexpr int WEIGHT = 400;                                // of a player's gift
-constexpr double DAYS_NEEDED[] = {8, 8.6, 9.5, 12};        // of the islands, in their order
+constexpr double ALL = 1800000; // all milestones of the table
+constexpr int WEIGHT = 400; // of a player's gift
+constexpr double DAYS_NEEDED[] = {8, 8.6, 9.5, 12}; // of the islands, in their order
 
 int getBegin() {
     int64_t now = ServerClock::utcMilliseconds() / 1000;

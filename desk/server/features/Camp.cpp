@@ -30,7 +30,7 @@ Dynamic buildingsIn(const std::string& list, int camp) {
     Dynamic buildings = Dynamic::array();
     for (const std::string& entry : split(list, ",")) {
         std::vector<int> building = numbers(entry, ":");
-        size_t place = size_t(camp) * 2;                   // behind instance and kind
+        size_t place = size_t(camp) * 2; // behind instance and kind
         if (building.size() == 6 && building[place + 1] >= 0)
             buildings.push(Dynamic::object({{"id", building[0]},
                                             {"def_id", building[1]},

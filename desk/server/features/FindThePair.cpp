@@ -11,7 +11,7 @@
 namespace {
 
 // as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
-constexpr const char* GEMS = "2";                          // among materials
+constexpr const char* GEMS = "2"; // among materials
 constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;
 
 /// The card under each cell, row by row.

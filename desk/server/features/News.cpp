@@ -16,7 +16,7 @@ struct Mail {
     double after;
 };
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}};
-constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6};            // days until each comes
+constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
 constexpr int TEAM_CHEST_MAIL = 10, BUILDER_SHOP_MAIL = 31;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
@@ -103,7 +103,7 @@ static const ServerFeature news({
     .calls = {{"direct-messages/unread/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   size_t next = size_t(player.part("news")["message"].toInt());      // the last one that he read
+                   size_t next = size_t(player.part("news")["message"].toInt()); // the last one that he read
                    if (next < std::size(MESSAGES) && daysHere(player) >= MESSAGES[next])
                        records.push(Dynamic::object({{"direct_message_def_id", int(next) + 1}}));
                    reply.set("records", records);

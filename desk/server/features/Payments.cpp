@@ -54,7 +54,7 @@ static const ServerFeature payments({
                }},
               {"price-level/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
-                   player.state.set("price_level", 10 * Cashier::getCount(player));       // who buys, buys again
+                   player.state.set("price_level", 10 * Cashier::getCount(player)); // who buys, buys again
                    reply["records"].push(Dynamic::object({{"price_level", player.state["price_level"]}}));
                }}},
 });

@@ -20,7 +20,7 @@ static const ServerFeature quests({
                  player.part("quests_active", true)
                      .push(Dynamic::object({{"def_id", task.number("quest_id")}, {"step", 1}}));
              }},
-            {"desk_quests",                                // from the Ledger: the same with their objectives
+            {"desk_quests", // from the Ledger: the same with their objectives
              [](Player& player, const ServerTask& task, Dynamic&) {
                  std::string error;
                  player.state.set("quests_active", Dynamic::fromJson(task.text("active"), &error));

@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr int GIFT_EVERY = 20, ASKS_EVERY = 7200, FIRST_APPLICATION = 20, NEXT_APPLICATION = 1800;     // seconds
-constexpr int LOOKING = 15;                                // he looks while the game asks that often
-constexpr int ASKING = 3;                                  // members, in each span of time
-constexpr int POINTS = 5;                                  // for a gift
+constexpr int GIFT_EVERY = 20, ASKS_EVERY = 7200, FIRST_APPLICATION = 20, NEXT_APPLICATION = 1800; // seconds
+constexpr int LOOKING = 15; // he looks while the game asks that often
+constexpr int ASKING = 3; // members, in each span of time
+constexpr int POINTS = 5; // for a gift
 
 int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 Dynamic members(Player& player) { return player.part("team")["members"]; }

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr double DAY = 86400;
-constexpr int SHOP_TIME = 4;                               // days for which a tower is kept after its end
+constexpr int SHOP_TIME = 4; // days for which a tower is kept after its end
 
 struct Climber {
     const char *name, *team;
@@ -32,8 +32,8 @@ constexpr Climber CLIMBERS[] = {{"Greta", "Mole Patrol", 4.6},
                                 {"Lumi", "", 0.7},
                                 {"Cobb", "", 0.5},
                                 {"Nell", "Gold Fever", 0.3}};
-constexpr double HEAD_START = 0.8;                         // days by which they were here earlier
-constexpr int MOST = 24;                                   // crowns in the tower
+constexpr double HEAD_START = 0.8; // days by which they were here earlier
+constexpr int MOST = 24; // crowns in the tower
 
 int countCrowns(const Dynamic& tower) {
     int count = 0;

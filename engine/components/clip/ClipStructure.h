@@ -19,7 +19,7 @@ public:
 
     ClipStructureData* getData() const { return _data.get(); }
     Symbol* getRoot() const;
-    Symbol* getSymbol(std::optional<std::string_view> name) const;  // null: none
+    Symbol* getSymbol(std::optional<std::string_view> name) const; // null: none
     int getSymbolIndex(std::optional<std::string_view> name) const; // counts only symbols that are left
     const std::vector<Ref<Symbol>>& getSymbols() const { return symbols; }
     void removeSymbolByName(const std::string& name, bool removeChildren = true); // always with its children
@@ -36,9 +36,9 @@ public:
     std::string toString() const;
     static int compareDrawIndex(const Symbol& a, const Symbol& b);
 
-    std::vector<Ref<Symbol>> symbols;    // as in the data; a removed one leaves a gap
+    std::vector<Ref<Symbol>> symbols; // as in the data; a removed one leaves a gap
     std::vector<Ref<Symbol>> drawOrder2; // those with a setup picture, back to front
-    bool flipX = false, flipY = false;   // the whole clip
+    bool flipX = false, flipY = false; // the whole clip
 
 protected:
     void onDispose() override;

@@ -15,8 +15,8 @@
 /// of it frees it, and with it the atlas that its pictures come from.
 class ClipStructureData : public Object {
 public:
-    SymbolData* getSymbol(std::optional<std::string_view> symbolName) const;      // null: none
-    int getSymbolIndex(std::optional<std::string_view> symbolName) const;         // -1: none
+    SymbolData* getSymbol(std::optional<std::string_view> symbolName) const; // null: none
+    int getSymbolIndex(std::optional<std::string_view> symbolName) const; // -1: none
     Animation* getAnimation(std::optional<std::string_view> animationName) const; // null: none
     void setBounds(double x, double y, double width, double height);
     const std::string& toString() const { return name; }

@@ -23,7 +23,7 @@ struct Shared {
     std::map<std::string, std::string> atlases; // the atlas id of a clip id
     std::map<std::string, Ref<GAtlasTextureLoader>> atlasLoaders;
     std::map<std::string, Ref<GAtlasAttachmentLoader>> attachmentLoaders;
-    std::vector<GClip*> users;      // living clips that are set up
+    std::vector<GClip*> users; // living clips that are set up
     std::set<std::string> unwanted; // released while others still used them
     bool initialized = false;
 };

@@ -13,7 +13,7 @@ public:
     double scaleX, scaleY;
     double x, y;
     double rotation; // radians
-    double alpha;    // 0 skips the copy
+    double alpha; // 0 skips the copy
 
 protected:
     void onDispose() override {

@@ -14,7 +14,7 @@ public:
     /// An `empty` one only knows its data and parent.
     Symbol(SymbolData* data, ClipStructure* structure, Symbol* parent, bool empty = false);
 
-    void setup();         // back to the document's values
+    void setup(); // back to the document's values
     void resetTimeline(); // the same, when the symbol shows again
     void resetTime() {}
     void updateWorldTransform(); // parents first
@@ -55,7 +55,7 @@ public:
 
     Ref<SymbolData> data;
     double x = 0, y = 0;
-    double rotation = 0;   // degrees
+    double rotation = 0; // degrees
     double rotationIK = 0; // what the world pose is made from
     double scaleX = 0, scaleY = 0;
     bool flipX = false, flipY = false;

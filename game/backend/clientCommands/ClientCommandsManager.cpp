@@ -36,7 +36,7 @@ void ClientCommandsManager::processResponse(const Dynamic& reply) {
 }
 
 void ClientCommandsManager::processStack() {
-    for (size_t i = 0; i < _stack.size(); ++i) {       // a command may bring others
+    for (size_t i = 0; i < _stack.size(); ++i) { // a command may bring others
         Dynamic command = _stack[i];
         if (!command.has("name") || !command.has("data")) continue;
         std::string name = command["name"].toText();

@@ -18,12 +18,12 @@ public:
     Signal1<const std::string&> onData;
     Signal1<int> onStatus;
     Signal1<const std::string&> onError;
-    void stop();                               // whatever comes reaches nobody
+    void stop(); // whatever comes reaches nobody
 
 private:
     friend class HttpConnectionService;
     Ref<HttpRequest> _request;
-    Ref<HttpResponder> _self;                  // until the reply
+    Ref<HttpResponder> _self; // until the reply
 };
 
 /// Posts messages to the game server: one try, without a time limit.

@@ -17,8 +17,8 @@
 #include <vector>
 
 namespace {
-constexpr int GOOD_LAG = 150;                  // milliseconds; such a reply may always set the clock
-constexpr double CLOCK_TOLERANCE = 6;          // seconds by which a slow reply must be ahead
+constexpr int GOOD_LAG = 150; // milliseconds; such a reply may always set the clock
+constexpr double CLOCK_TOLERANCE = 6; // seconds by which a slow reply must be ahead
 constexpr const char* NAME = "PHP.completeHandler";
 
 std::vector<Ref<PHP>>& running() {

@@ -18,18 +18,18 @@ public:
                          CLIENT_FORBIDDEN_CONTENT = 7, CLIENT_ACCOUNT_CONFLICT = 8, CLIENT_INVALID_FB_SESSION = 9,
                          CLIENT_APPLE_INVALID_LOGIN = 10, CLIENT_TEAMS_SERVER_WARNING = 11, ERROR_INVALID_EMAIL = 101,
                          ERROR_SHORT_PASSWORD = 102, ERROR_USED_EMAIL = 103, ERROR_INVALID_INPUT = 104;
-    static inline int lowest_ping = 999999;                    // milliseconds, of the run
+    static inline int lowest_ping = 999999; // milliseconds, of the run
 
     using ReplyHandler = Callback<const Dynamic&>;
     /// Without a handler for server errors the data manager shows them.
     PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHandler& onFinish,
         const ReplyHandler& onErrorServer = {}, const Callback<>& onErrorConnection = {});
     void callPHP();
-    static void endAbandoned();                                // whose data manager has ended
+    static void endAbandoned(); // whose data manager has ended
 
-    std::map<std::string, std::string> variables;              // the form
+    std::map<std::string, std::string> variables; // the form
 
-    static std::string getErrorMsgFromErrorCode(int code);     // the key of the player's text
+    static std::string getErrorMsgFromErrorCode(int code); // the key of the player's text
     static std::string getLimitedStringForTracking(const std::string& text);
 
 protected:

@@ -47,7 +47,7 @@ void ServerApi::getGlobalContractStats(int contractId, const Reply& callback) {
 }
 
 void ServerApi::revealFindThePairCard(const Dynamic& data, const Reply& callback, const Failure& failCallback) {
-    constexpr double PATIENCE = 10;                        // seconds: the player looks at the card
+    constexpr double PATIENCE = 10; // seconds: the player looks at the card
     Ref<ServerApiCall> call = createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data);
     call->setSilenceLimit(PATIENCE);
     call->onComplete(callback)->onFailed(failCallback)->process();

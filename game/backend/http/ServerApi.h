@@ -11,7 +11,7 @@ class ServerApi : public AbstractGameObject, public IBackendManagerInstance {
 public:
     static inline const std::string SERVER_API = "server-api";
     using Reply = Callback<const Dynamic&>;
-    using Failure = Callback<const std::string&, int>;         // text and code
+    using Failure = Callback<const std::string&, int>; // text and code
 
     void directMessageUnread(const Reply& callback);
     void directUnconfirmedBoxes(const Reply& callback);

@@ -14,8 +14,8 @@ public:
     static constexpr int RETRY_MAX_COUNT = 4;
     ServerApiCall(const std::string& url, bool isPost, const std::string& verKey, const Dynamic& data,
                   const std::string& api, bool isTeamCall);
-    ServerApiCall* onComplete(const Callback<const Dynamic&>& callback);               // the whole reply
-    ServerApiCall* onFailed(const Callback<const std::string&, int>& callback);        // text and code of the error
+    ServerApiCall* onComplete(const Callback<const Dynamic&>& callback); // the whole reply
+    ServerApiCall* onFailed(const Callback<const std::string&, int>& callback); // text and code of the error
     void process();
     void setSilenceLimit(double seconds); // of each of its tries
     static void endQuestions(); // nobody waits for the answers any more

@@ -9,7 +9,7 @@
 #include <algorithm>
 
 static constexpr const char* KEY = "unsent_packets";
-static constexpr double SILENCE = 10;          // seconds
+static constexpr double SILENCE = 10; // seconds
 static constexpr int RETRIES = 2;
 
 static Ref<UnsentPackets>& current() {

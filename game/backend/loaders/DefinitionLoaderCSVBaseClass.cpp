@@ -20,7 +20,7 @@ static const Register<DefinitionLoaderCSVBaseClass> registered("DefinitionLoader
 namespace {
 
 constexpr const char* PREVIOUSLY_DELETED = "previously_deleted_files";
-constexpr double RETRY_DELAY = 1.5;                // seconds; twice and three times as long after that
+constexpr double RETRY_DELAY = 1.5; // seconds; twice and three times as long after that
 using Cell = TableData::Cell;
 
 const char* flag(bool value) { return value ? "true" : "false"; }
@@ -100,7 +100,7 @@ void DefinitionLoaderCSVBaseClass::_onCSVFailed(const LoadError& error) {
     if (hasOlder) return onCSVLoaded(); // better than none
     if (error.isBroken || _retryCount++ >= RETRY_MAX_COUNT) {
         MurroError::warning("DefinitionLoaderCSVBaseClass._onCSVFailed", _name);
-        onCSVLoaded();                             // the game goes on without it
+        onCSVLoaded(); // the game goes on without it
         return;
     }
     _retryActuator = GTween::delay(_retryCount * RETRY_DELAY, bind(this, &DefinitionLoaderCSVBaseClass::retryLoad));
@@ -185,7 +185,7 @@ void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
 
 void DefinitionLoaderCSVBaseClass::setupColumns() {
     for (Column* column : _wanted) {
-        auto found = std::find(_columns.rbegin(), _columns.rend(), column->_name);    // the later of two
+        auto found = std::find(_columns.rbegin(), _columns.rend(), column->_name); // the later of two
         column->_index = found != _columns.rend() ? int(_columns.rend() - found) - 1 : -1;
         if (column->_index >= 0) continue;
         MurroError::warning("DefinitionLoaderCSVBaseClass.setupColumns",

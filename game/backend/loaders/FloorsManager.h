@@ -11,7 +11,7 @@ class FloorsManager : public AbstractGameObject {
 public:
     /// False when the file is not on the device yet. The callback doesn't come when it can't be had.
     bool loadFloor(int mineId, const Callback<>& callback);
-    Dynamic getFloor(int mineId, int floorId, bool logError = false, bool logWarning = false) const;   // null: none
+    Dynamic getFloor(int mineId, int floorId, bool logError = false, bool logWarning = false) const; // null: none
 
 private:
     std::map<int, Dynamic> _floors;

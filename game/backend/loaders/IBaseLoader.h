@@ -7,7 +7,7 @@ class IBaseLoader {
 public:
     virtual ~IBaseLoader() = default;
     virtual void load(const Callback<>& callback, const std::string& url = "", bool preferEmbedded = false) = 0;
-    virtual void process() = 0;                    // reads what has arrived
+    virtual void process() = 0; // reads what has arrived
     virtual std::string name() const = 0;
     virtual bool exists(int id) const = 0;
     virtual void setStrict(int level) = 0;

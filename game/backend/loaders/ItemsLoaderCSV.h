@@ -17,7 +17,7 @@ public:
 /// Things that differ by region.
 class RegionItemsLoaderCSV : public ItemsLoaderCSV {
 public:
-    IntColumn getRegionId{this, "region_id"};              // 0: everywhere
+    IntColumn getRegionId{this, "region_id"}; // 0: everywhere
     ItemDef getItem(int id) const override { return {getObjectId(id), getType(id), getAmount(id), getRegionId(id)}; }
 };
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double ZIP_TIMEOUT = 30;                 // seconds; then the tables are fetched one by one
+constexpr double ZIP_TIMEOUT = 30; // seconds; then the tables are fetched one by one
 constexpr int LOCATION_FILES = 9;
 
 constexpr struct {
@@ -130,7 +130,7 @@ void LoadersManager::dispose_protected() {
 void LoadersManager::loadZip() {
     bool isHere = LocalStorageService::assets()->hasOnLocal(ZIPLoader::QUARN_ZIP);
     MurroError::info(std::string("[ZIP] loading quarn.zip has on local: ") + (isHere ? "true" : "false"));
-    if (isHere) return loadZip_complete(nullptr);  // its files lie in the cache
+    if (isHere) return loadZip_complete(nullptr); // its files lie in the cache
     _zipLoader = make<ZIPLoader>();
     _zipLoader->onLoaded.add(bind(this, &LoadersManager::loadZip_complete));
     _zipLoader->onFailed.add(bind(this, &LoadersManager::loadZip_failed));

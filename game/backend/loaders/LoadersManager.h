@@ -29,15 +29,15 @@ public:
     void init(int disableStrict);
     /// Calls back once every table has been read.
     void load(const Callback<>& callback);
-    void stopLoading();                            // for good
+    void stopLoading(); // for good
     /// All files with the first line that each must have, before they are loaded.
     std::vector<std::pair<std::string, std::string>> describeFiles() const;
     int getLoadersLoadedCnt() const { return int(_loaders.size()); }
-    GCallback0& onAllLoadersLoaded() { return _onAllLoadersLoaded; }    // fetched, not yet read
+    GCallback0& onAllLoadersLoaded() { return _onAllLoadersLoaded; } // fetched, not yet read
     GCallback1<IBaseLoader*>& onLoaderLoaded() { return _onLoaderLoaded; }
-    Signal0 onZipLoaded;                           // the archive is here, or is not needed
+    Signal0 onZipLoaded; // the archive is here, or is not needed
 
-    FloorsManager* getFloorsManager();             // the plans of the mines; made on first use
+    FloorsManager* getFloorsManager(); // the plans of the mines; made on first use
 
     /// The loader of the texts, in a list of one.
     std::vector<ILocalizationsLoader*> getLocalizationLoaders();

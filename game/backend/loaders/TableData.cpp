@@ -32,7 +32,7 @@ void TableData::add(File file, int* counter) {
                line < end ? static_cast<const char*>(std::memchr(line, '\n', size_t(end - line))) : nullptr) {
         const char* bar = counter ? line - 1 : static_cast<const char*>(std::memchr(line, '|', size_t(next - line)));
         if (bar && next > line) put(counter ? (*counter)++ : readId(line, bar), uint32_t(bar + 1 - start), number);
-        line = next + 1;                           // what follows the last line feed is not a record
+        line = next + 1; // what follows the last line feed is not a record
     }
 }
 

@@ -12,7 +12,7 @@ public:
     struct File {
         std::vector<std::string> columns;
         std::string text;
-        size_t rowsBegin = 0;                      // the end of the text: there are none
+        size_t rowsBegin = 0; // the end of the text: there are none
     };
     /// Reads the first line. Column names stand between "|", without their "@"; the id's own name is left out.
     static File readHeader(std::string text, bool hasIds);

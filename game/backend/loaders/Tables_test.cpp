@@ -32,7 +32,7 @@ namespace {
 /// The content delivery network: answers in the next frame with what it has.
 class Network : public IHttpClient {
 public:
-    std::map<std::string, std::string> files;          // by path
+    std::map<std::string, std::string> files; // by path
     std::vector<std::string> asked;
     bool isUp = true;
 
@@ -146,10 +146,10 @@ struct Spades : DefinitionLoaderCSVBaseClass {
 TEST_F(Tables, CellsAreReadAsTheyAreAskedFor) {
     Ref<Spades> t = table<Spades>(
         "spades", "id|@name|level|list\n5|Spade|3|3,0,-2,x,7\n 7 |Pick||a,,b\n5|Shovel|4|1\n8|Short\n9|last|1|1");
-    EXPECT_EQ(t->getKeys(), (std::vector<int>{5, 7, 8}));       // no line feed, no record
-    EXPECT_EQ(t->getValueString(5, t->name), "Shovel");         // the later line wins
+    EXPECT_EQ(t->getKeys(), (std::vector<int>{5, 7, 8})); // no line feed, no record
+    EXPECT_EQ(t->getValueString(5, t->name), "Shovel"); // the later line wins
     EXPECT_EQ(t->getValueInt(7, t->level), 0);
-    EXPECT_EQ(t->getValueString(7, t->level), "0");             // a cell stays what it was first read as
+    EXPECT_EQ(t->getValueString(7, t->level), "0"); // a cell stays what it was first read as
     EXPECT_EQ(t->getValueVectorString(7, t->list), (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(t->getValueInt(8, t->level), 0);
     EXPECT_TRUE(t->getValueVectorInt(8, t->list).empty());
@@ -194,7 +194,7 @@ TEST_F(Tables, ATableThatIsCutOrLacksAColumnIsFetchedOnceMore) {
         network->asked.clear();
         EXPECT_EQ(table<Spades>("spades", whole)->getKeys().size(), 2u) << kept;
         EXPECT_EQ(network->asked.size(), 1u) << kept;
-        cache->closeDownloads();                       // another start
+        cache->closeDownloads(); // another start
     }
     // The newest version lacks it too: the game does without, and doesn't ask at each start.
     for (size_t requests : {2u, 0u}) {
@@ -216,7 +216,7 @@ TEST_F(Tables, AFileThatNeverComesDoesNotStopTheGame) {
     t->load(bind(network, [&] { loaded = true; }));
     pass(100);
     EXPECT_FALSE(loaded);
-    pass(60);                                          // five attempts for each of four tries
+    pass(60); // five attempts for each of four tries
     EXPECT_TRUE(loaded);
     EXPECT_EQ(network->asked.size(), 20u);
     t->process();
@@ -237,7 +237,7 @@ TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
     LevelupsLoaderCSV* levels = manager->getLevelupsLoader();
     ASSERT_TRUE(levels);
     EXPECT_EQ(levels->getXp(2), 250);
-    EXPECT_EQ(levels->getXp(3), 0);                    // the highest
+    EXPECT_EQ(levels->getXp(3), 0); // the highest
     EXPECT_EQ(levels->getRewards(2), (std::vector<ItemDef>{{2, "material", 5}}));
     DefinitionLoaderCSVBaseClass::earlyRebalanceGroup = "b";
     EXPECT_EQ(levels->getRewards(3), (std::vector<ItemDef>{{5, "token", 6}}));
@@ -246,13 +246,13 @@ TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
     EXPECT_EQ(manager->getConfigsLoader(), nullptr);
 
     network->asked.clear();
-    network->isUp = false;                             // the server has gone: the cache has all
+    network->isUp = false; // the server has gone: the cache has all
     manager = loadAll();
     EXPECT_TRUE(network->asked.empty());
     EXPECT_EQ(manager->getLevelupsLoader()->getXp(1), 100);
     manager->dispose();
 
-    network->isUp = true;                              // one file changed
+    network->isUp = true; // one file changed
     settings->values["environment"] = Config::BUILD_TYPE;
     CDNService::instance().handleCdnResponse(
         "1",
@@ -357,7 +357,7 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
         EXPECT_EQ(LocalizationManager::setLang(given), lang);
     EXPECT_EQ(settings->values["settings_lang"], "CZ");
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Ahoj");
-    EXPECT_EQ(LocalizationManager::trans("SHME55", {5}), "5 days");        // only English has it
+    EXPECT_EQ(LocalizationManager::trans("SHME55", {5}), "5 days"); // only English has it
     EXPECT_EQ(LocalizationManager::trans("NO"), "??NO??");
     EXPECT_EQ(LocalizationManager::trans("NO", {}, true, "", ""), "");
     EXPECT_EQ(LocalizationManager::formatTime(3725), "01:02:05");
@@ -385,7 +385,7 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
     EXPECT_EQ(LocalizationManager::trans("odd"), "b*#*c");
     EXPECT_TRUE(std::filesystem::exists(folder + "/storage/assets/localization_crowdin/cz/3f9a_localization.csv"));
     network->asked.clear();
-    EXPECT_TRUE(load());                               // the hash is the same: only the list was asked for
+    EXPECT_TRUE(load()); // the hash is the same: only the list was asked for
     EXPECT_EQ(network->asked, std::vector<std::string>{"localization_crowdin/hash_file.csv"});
     network->files["localization_crowdin/hash_file.csv"] = "CZ/localization.csv,../../x\n";
     EXPECT_TRUE(load());

@@ -3,7 +3,7 @@
 #include <string>
 #include <unordered_map>
 
-using LangData = std::unordered_map<std::string, std::string>;     // texts by key
+using LangData = std::unordered_map<std::string, std::string>; // texts by key
 
 /// Brings the texts of one language.
 class ILocalizationsLoader {

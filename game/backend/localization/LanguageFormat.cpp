@@ -56,7 +56,7 @@ const Language& language() {
 
 std::string unbroken(const std::string& text) { return replaceAll(text, " ", "\u00A0"); }
 
-std::string write(double value, int decimals) {            // with exactly so many
+std::string write(double value, int decimals) { // with exactly so many
     std::string digits = formatFixed(std::abs(value), decimals);
     size_t whole = digits.find('.');
     std::string text = digits.substr(0, whole);

@@ -65,7 +65,7 @@ TEST(LanguageFormat, EachLanguageWritesNumbersAndDaysInItsOwnWay) {
                 {F::counted("SHME55", 1), "1 den"},
                 {F::counted("SHME55", 4), "4 dny"},
                 {F::counted("SHME55", 22), "22 dní"},
-                {F::counted("OLD", 2), "2 kusů"}});        // a server's file that has no forms yet
+                {F::counted("OLD", 2), "2 kusů"}}); // a server's file that has no forms yet
     }
     {
         auto polish = make<Language>("PL", LangData{{"SHME55", "XXX dni"}, {"SHME55_FEW", "XXX few"}});

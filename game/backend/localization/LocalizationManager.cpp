@@ -21,7 +21,7 @@ namespace {
 struct State {
     std::vector<WeakRef<ILocalizationsLoader>> loaders;
     std::vector<LangData> langData;
-    std::map<std::string, LangData> embedded;      // by language
+    std::map<std::string, LangData> embedded; // by language
     Callback<> callback;
     bool wasLoaded = false;
 };
@@ -77,7 +77,7 @@ std::string LocalizationManager::transToUpperCase(const std::string& str, const 
 }
 
 std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
-    p_value = std::max(0, p_value);                        // it is over
+    p_value = std::max(0, p_value); // it is over
     if (p_value >= int64_t(p_max_hrs ? p_max_hrs : 100) * 3600)
         return LanguageFormat::counted("SHME55", int(std::ceil(p_value / 86400.0)));
     auto two = [](int value) { return (value <= 9 ? "0" : "") + formatNumber(value); };

@@ -9,8 +9,8 @@
 /// lacks, the shipped texts of the login screens answer.
 class LocalizationManager {
 public:
-    static const std::vector<std::string> AVAILABLE_LANGS;             // the first is the default
-    static inline const std::string LANG_CODE = "LANG";                // key of a language's own name
+    static const std::vector<std::string> AVAILABLE_LANGS; // the first is the default
+    static inline const std::string LANG_CODE = "LANG"; // key of a language's own name
 
     using Replacements = std::vector<Dynamic>;
     /// "XXX" in a text gives way to the replacements, "@@@" to a line break, or to a blank without `meta`. `lang` names

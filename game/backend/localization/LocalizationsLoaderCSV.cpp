@@ -9,7 +9,7 @@
 #include "game/backend/storage/LocalStorageService.h"
 
 static const std::string FOLDER = "localization_crowdin/", FILE_NAME = "localization.csv", SEPARATOR = "*#*",
-                         SIZE = "texts_size_";             // and the language: in bytes
+                         SIZE = "texts_size_"; // and the language: in bytes
 
 LocalizationsLoaderCSV::LocalizationsLoaderCSV() : _localizationHashLoader(make<LocalizationHashLoader>()) {}
 

@@ -13,7 +13,7 @@ public:
 private:
     void onHashLoaded(const std::string& hash);
     void readKept(const Resource& resource);
-    void fetch(const LoadError&);                  // there is no usable file in the cache
+    void fetch(const LoadError&); // there is no usable file in the cache
     void arrived(const Resource& resource);
     void useOlder(const LoadError& error);
     void onFailed(const LoadError& error);

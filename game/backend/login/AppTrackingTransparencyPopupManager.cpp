@@ -18,7 +18,7 @@ static const Register<AppTrackingTransparencyPopupManager> registered("AppTracki
 
 namespace {
 
-constexpr double NEXT_MOMENT = 0.01, AFTER_DIALOG = 0.1;       // seconds
+constexpr double NEXT_MOMENT = 0.01, AFTER_DIALOG = 0.1; // seconds
 
 PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 IAtTrackingExtension* service() { return StaticNativeExtension::instance().attrackingExtension(); }

@@ -13,7 +13,7 @@ public:
     static bool isAlreadyAuthorizatitonFailed();
     static void setAuthorizatitonFailed();
     static bool hasDelayPassed(int now, int delay);
-    static void saveInGameDialogDisplayed(int now);        // a question has been answered
+    static void saveInGameDialogDisplayed(int now); // a question has been answered
 };
 
 /// Chooses when the system asks whether the game may track its player: around videos, for a share of the players, and

@@ -13,8 +13,8 @@ public:
     const std::string& getName() const { return _name; }
     const std::string& getSurname() const { return _surname; }
     int getLevel() const { return _level; }
-    const std::string& getPlayerId() const { return _playerId; }   // a text: ids may be longer than a number
-    std::string getHeader() const;                                 // name, and level in a second line
+    const std::string& getPlayerId() const { return _playerId; } // a text: ids may be longer than a number
+    std::string getHeader() const; // name, and level in a second line
 
 private:
     std::string _name, _surname, _playerId;

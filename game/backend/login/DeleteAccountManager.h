@@ -11,14 +11,14 @@ public:
                                 *DELETED_AT_GENERATOR_DATA_NODE_NAME = "delete_at";
 
     void init(DataManager* dataManager, ConfigMobilesLoaderCSV* mobileConfigLoader);
-    bool isAccountDeletionAllowed() const;         // the settings offer it
+    bool isAccountDeletionAllowed() const; // the settings offer it
     bool isAccountDeletionInProgress() const { return _accountDeleteAt > 0; }
-    int getRemainingDaysToDeleteAccount() const;   // a part of a day counts as one
+    int getRemainingDaysToDeleteAccount() const; // a part of a day counts as one
     void requestAccountDelete(int reasonId);
 
 private:
     void parseData();
     WeakRef<DataManager> _dataManager;
     WeakRef<ConfigMobilesLoaderCSV> _mobileConfigLoader;
-    int _accountDeleteAt = 0;                      // of the server's clock; 0: it stays
+    int _accountDeleteAt = 0; // of the server's clock; 0: it stays
 };

@@ -7,7 +7,7 @@ namespace {
 
 std::string orElse(const std::string& text, const char* fallback) { return text.empty() ? fallback : text; }
 
-void readText(const Dynamic& reply, const char* name, std::string& to) {       // texts travel as Base64
+void readText(const Dynamic& reply, const char* name, std::string& to) { // texts travel as Base64
     if (reply.has(name)) to = base64Decode(reply[name].toText());
 }
 void readNumber(const Dynamic& reply, const char* name, int& to) {

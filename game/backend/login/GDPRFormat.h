@@ -42,7 +42,7 @@ public:
     double getFontSize() const override { return _fontSize ? _fontSize : 24; }
     const std::string& getRejectOptionBodyText() const { return _rejectOptionBodyText; }
     const std::string& getRejectOptionButtonText() const { return _rejectOptionButtonText; }
-    double getDownloadSize() const { return _downloadSize; }       // megabytes
+    double getDownloadSize() const { return _downloadSize; } // megabytes
 
 private:
     std::string _rejectOptionBodyText, _rejectOptionButtonText;

@@ -170,7 +170,7 @@ void Login::mobileLoginResponse_handler(const Dynamic& reply) {
         return;
     }
     if (complete) MurroError::info("Login to Game SUCCESSFUL");
-    if (_data.wasGenerator()) _queue.kill();                // the game that still runs is the old player's
+    if (_data.wasGenerator()) _queue.kill(); // the game that still runs is the old player's
     Session::initIdentity(reply);
     Session::setUid(reply["player_id"].toText());
     Session::salt = reply["xml_hash"].toText();
@@ -235,7 +235,7 @@ void Login::fakeLoginResponse_handler(const Dynamic& reply) {
 
 void Login::loginFailedHandler(const Dynamic& reply) {
     if (isDisposed()) return;
-    _queue.release();                          // he stays who he was
+    _queue.release(); // he stays who he was
     int code = ReflectUtil::stringToIntDef(reply["error_code"].toText(), 0);
     switch (code) {
     case PHP::ERROR_INVALID_EMAIL:

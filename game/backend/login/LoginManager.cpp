@@ -21,7 +21,7 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
     Session::setUid(!Session::testerFakeLogin.empty() ? Session::testerFakeLogin
                     : !Config::FAKE_PID.empty()       ? Config::FAKE_PID
                                                       : "0");
-    Session::verification_key.clear();                     // the former session's: nothing may leave with it any more
+    Session::verification_key.clear(); // the former session's: nothing may leave with it any more
     _requestState = make<LoginRequestState>(core, bind(this, &LoginManager::loginConnect));
     onFBSessionInitialized.add(bind(this, &LoginManager::login));
 
@@ -131,7 +131,7 @@ void LoginManager::renewAppleLogin() {
     if (!_appleManager) return;
     MurroError::info("Retrying apple login, clearing saved credentials");
     _appleManager->logout();
-    setLoginTypeApple();                           // the rollback has put another kind in its place
+    setLoginTypeApple(); // the rollback has put another kind in its place
     _appleManager->login();
 }
 

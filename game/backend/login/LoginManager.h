@@ -15,9 +15,9 @@ public:
     static constexpr int NONE = 0, GUEST = 1, EMAIL_LOG = 2, FB = 4, APPLE = 5;
 
     explicit LoginManager(IBackendCore* core);
-    void login();                                  // an attempt of several tries
-    void giveUp();                                 // the attempt ends, whatever the server still says
-    void logout();                                 // of the services, not of the game
+    void login(); // an attempt of several tries
+    void giveUp(); // the attempt ends, whatever the server still says
+    void logout(); // of the services, not of the game
     void loginCommit();
     void loginRollback() override;
     /// The server refused a remembered sign-in with Apple: asks for a fresh one.
@@ -25,7 +25,7 @@ public:
 
     void initializeFacebookManager(const Callback<>& callback);
     IFacebookExtension* getFacebookManager() const;
-    AppleManager* getAppleManager() const { return _appleManager.get(); }    // null but on Apple's devices
+    AppleManager* getAppleManager() const { return _appleManager.get(); } // null but on Apple's devices
 
     int getLoginType() const { return _loginType; }
     void setLoginType(int kind) { _loginType = kind; }

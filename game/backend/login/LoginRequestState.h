@@ -13,8 +13,8 @@ public:
 
     LoginRequestState(IBackendCore* core, const Callback<>& loginConnectCallback);
     void start();
-    void onLoginIOError();                         // the try lost its connection
-    void end();                                    // there is an answer, or nobody waits for it any more
+    void onLoginIOError(); // the try lost its connection
+    void end(); // there is an answer, or nobody waits for it any more
 
 protected:
     void onDispose() override;
@@ -30,7 +30,7 @@ private:
 
     WeakRef<IBackendCore> _core;
     Callback<> _loginConnectCallback;
-    int _loginRetryCount = 0;                      // failures of this attempt
+    int _loginRetryCount = 0; // failures of this attempt
     bool _listenersInitialized = false, _requesting = false;
     RunningTween _timeoutTween, _retryTween;
 };

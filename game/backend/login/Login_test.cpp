@@ -104,13 +104,13 @@ TEST_F(LoggingIn, FourTriesWithGrowingPatience) {
     login->login();
     size_t tries[] = {1, 2, 3, 4, 4};
     double until[] = {19, 39, 79, 139, 145}, now = 0;
-    for (int i = 0; i < 5; ++i) {                      // nobody answers
+    for (int i = 0; i < 5; ++i) { // nobody answers
         pass(until[i] - now);
         now = until[i];
         EXPECT_EQ(http->sent.size(), tries[i]) << now;
         EXPECT_EQ(givenUp, i == 4);
     }
-    login->login();                                    // lost connections: waits of 2, 4 and 8 seconds
+    login->login(); // lost connections: waits of 2, 4 and 8 seconds
     for (double wait : {2.0, 4.0, 8.0}) {
         size_t count = http->sent.size();
         http->answer(count - 1, "", 500);
@@ -151,7 +151,7 @@ TEST_F(LoggingIn, OnlyAnAcceptedLoginIsRemembered) {
     login->dispose();
     settings->values["password"] = "";
     begin();
-    EXPECT_TRUE(login->hasNoneLogin());                // half a login is none
+    EXPECT_TRUE(login->hasNoneLogin()); // half a login is none
 }
 
 TEST_F(LoggingIn, ARefusedAppleSignInAsksAgain) {
@@ -163,7 +163,7 @@ TEST_F(LoggingIn, ARefusedAppleSignInAsksAgain) {
     login->getAppleManager()->login();
     EXPECT_EQ(field("jwt_token"), "old");
     EXPECT_EQ(apple->dialogs, 0);
-    login->loginRollback();                            // what the game does with code 10
+    login->loginRollback(); // what the game does with code 10
     apple->answer = {true, "me", "new", ""};
     login->renewAppleLogin();
     EXPECT_EQ(apple->dialogs, 1);
@@ -206,7 +206,7 @@ TEST_F(LoggingIn, ConsentComesBeforeTheGame) {
     agreements->continueAfterAgreement();
     EXPECT_EQ(begun, 1);
     begun = -1;
-    login->login();                                    // asked once in a run
+    login->login(); // asked once in a run
     http->answer(http->sent.size() - 1, reply);
     EXPECT_EQ(opened.size(), 2u);
     EXPECT_EQ(begun, 1);

@@ -22,15 +22,15 @@ public:
     void createGDPRScreen(GDPRFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback);
     void createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
                                   const Callback<int>& continueCallback);
-    void continueAfterAgreement();                 // a consent popup has closed
+    void continueAfterAgreement(); // a consent popup has closed
     void downloadAgree();
     bool acceptedDownload() const { return _acceptedDownload; }
-    double getDownloadSize() const { return _downloadSize; }       // megabytes
+    double getDownloadSize() const { return _downloadSize; } // megabytes
     static bool canShowInCurrentGameVersion(const std::string& versions);
-    static void forgetRun() { _seenGDPR = false; }                 // for tests
+    static void forgetRun() { _seenGDPR = false; } // for tests
 
 private:
-    static inline bool _seenGDPR = false;          // asked once in a run of the app, also over restarts
+    static inline bool _seenGDPR = false; // asked once in a run of the app, also over restarts
     Opener _openPopup;
     Callback<int> afterAgreementCallback;
     Dynamic _xmlFormat;

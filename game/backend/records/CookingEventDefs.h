@@ -7,8 +7,8 @@ enum class CookingEventItemType { NONE, INGREDIENT, TROPHY, TICKET, GEMS, DEATH_
 struct CookingEventItemDef {
     int defId = 0, tokenId = 0;
     CookingEventItemType kind = CookingEventItemType::NONE;
-    int limit = 0, score = 0, gemsAmount = 0;              // the most that one can own; points of a trophy
-    double coefficient = 1;                                // each further one in the pot is worth so much more
+    int limit = 0, score = 0, gemsAmount = 0; // the most that one can own; points of a trophy
+    double coefficient = 1; // each further one in the pot is worth so much more
     int currentAmount = 0;
 
     int getAvailableCount() const { return limit - currentAmount; }
@@ -25,19 +25,19 @@ struct CookingEventItemDef {
 
 struct CookingEventLevelRewardDef {
     ItemDef reward;
-    int levelId = 0, requiredScore = 0, totalRequiredScore = 0;            // on top of the level before; in all
+    int levelId = 0, requiredScore = 0, totalRequiredScore = 0; // on top of the level before; in all
 };
 
 /// The rules of one event.
 struct CookingEventDef {
     int defId = 0, eventId = 0;
-    int cookingCooldown = 0, startCookingCost = 0;         // seconds between free games; gems for one in between
-    int removeDeathTokenCost = 0;                          // for the first time; the second costs double, and so on
-    int deathTokenStep = 0;                                // every so many finds bring one
+    int cookingCooldown = 0, startCookingCost = 0; // seconds between free games; gems for one in between
+    int removeDeathTokenCost = 0; // for the first time; the second costs double, and so on
+    int deathTokenStep = 0; // every so many finds bring one
     int checkpointRewardScore = 0, stepRewardScore = 0, fieldCount = 0;
-    int eventEndLockSeconds = 0;                           // before the end nobody cooks any more
+    int eventEndLockSeconds = 0; // before the end nobody cooks any more
     double rewardCoefficient = 1;
 
-    static constexpr int TILES_IN_ROW = 5;                 // of the road; the last of each is a checkpoint
-    int getCheckpointBonus(int row) const;                 // a multiple of 5
+    static constexpr int TILES_IN_ROW = 5; // of the road; the last of each is a checkpoint
+    int getCheckpointBonus(int row) const; // a multiple of 5
 };

@@ -19,20 +19,20 @@ public:
                                                     const Callback<int, bool>& solved);
 
     int getDefId() const { return _def_id; }
-    int getX() const { return _x; }                        // column
-    int getY() const { return _y; }                        // row
+    int getX() const { return _x; } // column
+    int getY() const { return _y; } // row
     bool isActive() const { return _active && !_alreadyFinished; }
     bool isStepTrigger() const { return _triggerType == MinigameTriggerType::STEP; }
     bool isTileTrigger() const { return _triggerType == MinigameTriggerType::TILE; }
     bool isNpcTrigger() const { return _triggerType == MinigameTriggerType::NPC; }
-    int getTriggerId() const { return _triggerId; }        // the tile or the person that it puts there
+    int getTriggerId() const { return _triggerId; } // the tile or the person that it puts there
 
     /// One of the callbacks comes when the player has left the scene.
     void startGame(const Callback<>& successCallback, const Callback<>& cancelCallback);
     void gameFinished() { gameSuccess(false); }
     void gameAutoSolved() { gameSuccess(true); }
     void gameCanceled();
-    std::string typeToString() const;                      // the scene's name, and that of the kind in the table
+    std::string typeToString() const; // the scene's name, and that of the kind in the table
 
     static MinigameType stringToType(const std::string& value);
     static MinigameTriggerType stringToTriggerType(const std::string& value);

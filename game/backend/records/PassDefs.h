@@ -11,7 +11,7 @@ enum class PassType { EVENT, TOWER, STORY };
 struct PassMilestoneRewardDef {
     // "random_reward": a chest, whose content is drawn from that pool
     std::string type;
-    int object_id = 0, amount = 0, region_id = 0;          // region 0: any
+    int object_id = 0, amount = 0, region_id = 0; // region 0: any
     bool premium = false;
     int popupRow = 0; // of the popup that sells the pass; 0: it isn't shown there
     bool highlighted = false;

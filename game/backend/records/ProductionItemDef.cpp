@@ -11,7 +11,7 @@
 #include <cmath>
 
 void CargoDef::setAmount(int index, int slotId, int unloadedCount) {
-    constexpr double INDEX = 7919, SLOT = 104729, UNLOADED = 1299709;      // the server mixes with the same
+    constexpr double INDEX = 7919, SLOT = 104729, UNLOADED = 1299709; // the server mixes with the same
     if (!isRandom()) amount = min;
     else if (!slotId) amount = -1;
     else

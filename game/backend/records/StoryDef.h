@@ -13,14 +13,14 @@ public:
              int p_tutorialEventId, int p_towerId, int p_started, int p_finished, bool p_waiting_for_start_quest);
 
     int getId() const { return _id; }
-    int getPrepare() const { return _prepare; }            // when it is announced; 0: it isn't
+    int getPrepare() const { return _prepare; } // when it is announced; 0: it isn't
     int getStarted() const { return _started; }
     int getFinished() const { return _finished; }
-    void setFinished(int value);                           // its end and its shop's will be told again
-    int getSaleEnd() const { return _finished + _sale_end_seconds; }       // its shop closes
+    void setFinished(int value); // its end and its shop's will be told again
+    int getSaleEnd() const { return _finished + _sale_end_seconds; } // its shop closes
     bool isRunning(int p_timestamp) const { return _started <= p_timestamp && p_timestamp < _finished; }
     bool isSeasonal() const { return _premium == 0; }
-    bool isPremium() const { return _premium >= 1; }       // bought for gems
+    bool isPremium() const { return _premium >= 1; } // bought for gems
 
     // What else belongs to it; 0: nothing of that kind
     int getEventPassId() const { return _eventPassId; }
@@ -47,8 +47,8 @@ private:
 struct StoryProgress {
     int quests_total = 0, quests_finished = 0;
     int achievements_total = 0, achievements_finished = 0;
-    int collections_total = 0, collections_finished = 0;   // pieces
-    std::vector<int> materials;                            // that it brings
-    int locations_total = 0, locations_refresh = 0;        // mines that are dug once; those that fill up again
-    int duration = 0;                                      // seconds
+    int collections_total = 0, collections_finished = 0; // pieces
+    std::vector<int> materials; // that it brings
+    int locations_total = 0, locations_refresh = 0; // mines that are dug once; those that fill up again
+    int duration = 0; // seconds
 };

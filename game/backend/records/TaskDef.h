@@ -22,20 +22,20 @@ struct TaskDef {
     static constexpr const char* TASK_COMPLETE_MINE = "complete_mine";
     static constexpr const char* TASK_REMOVE_DEBRIS = "remove_debris";
     static constexpr const char* TASK_GATHER_MATERIAL = "gather_material";
-    static constexpr const char* TASK_HAVE_REGEN = "have_regen";       // states: set, not added
+    static constexpr const char* TASK_HAVE_REGEN = "have_regen"; // states: set, not added
     static constexpr const char* TASK_HAVE_STORAGE = "have_storage";
 
     int id = 0, def_id = 0;
     std::string type;
     double progress = 0, maxProgress = 0;
-    int tokens_reward = 0, created_at = 0, completed_at = 0;           // seconds; completed above 0: claimed
+    int tokens_reward = 0, created_at = 0, completed_at = 0; // seconds; completed above 0: claimed
 
     bool isFinished() const { return progress >= maxProgress; }
     bool isClaimed() const { return completed_at > 0; }
     void setProgress(double value) { progress = std::min(value, maxProgress); }
-    double getProgressAsFloat() const { return maxProgress > 0 ? progress / maxProgress : 0; }         // 0 to 1
-    void evaluateStaticProgress(const EnergyManagers& energy);     // of states
-    int getRemainingCooldownTime(int now, int cooldown) const { return completed_at + cooldown - now; }    // seconds
+    double getProgressAsFloat() const { return maxProgress > 0 ? progress / maxProgress : 0; } // 0 to 1
+    void evaluateStaticProgress(const EnergyManagers& energy); // of states
+    int getRemainingCooldownTime(int now, int cooldown) const { return completed_at + cooldown - now; } // seconds
     bool isOnCooldown(int now, int cooldown) const { return getRemainingCooldownTime(now, cooldown) > 0; }
 
     // To the place where it is done

@@ -12,10 +12,10 @@ public:
     bool isTimedRequest() const { return timedRequestEndTime >= 0; }
 
     const int region_id;
-    const int amount, donate;                              // in all; with one gift
-    const int id;                                          // of the table team_requests
-    const int requestedById;                               // the member; -1: nobody has asked yet
-    const int timedRequestEndTime;                         // until when it is offered; -1: for ever
+    const int amount, donate; // in all; with one gift
+    const int id; // of the table team_requests
+    const int requestedById; // the member; -1: nobody has asked yet
+    const int timedRequestEndTime; // until when it is offered; -1: for ever
 
     int current_progress = 0, request_id = 0, current_cooldown = 0, createdAt = 0;
 };

@@ -111,7 +111,7 @@ void EmbeddedData::loadWaitingResource(const std::string& resourceId, const Call
     }
     auto& callbacks = _waitingResourceCompleteCallbacks[resourceId];
     callbacks.push_back(onComplete);
-    if (callbacks.size() > 1) return;   // it is being read already
+    if (callbacks.size() > 1) return; // it is being read already
     make<FFileLoader>(known->second.path, known->second.type, resourceId)->load(bind(this, [this](FFileLoader* loader) {
         Resource result = loader->getResult();
         if (loader->success) _instancesMap[loader->getResourceId()] = result;

@@ -9,8 +9,8 @@
 /// are only known, and load when somebody asks for them.
 class EmbeddedData : public Object {
 public:
-    static EmbeddedData* instance();                          // one for the whole process
-    using OnBatch = Callback<bool, const std::string&>;       // success, and the first error
+    static EmbeddedData* instance(); // one for the whole process
+    using OnBatch = Callback<bool, const std::string&>; // success, and the first error
 
     // Batches. They fail when a file is missing that the next step of the start needs.
     void loadPreloaderAssets(const OnBatch& complete);
@@ -29,7 +29,7 @@ public:
     bool hasResource(const std::string& resourceId) const { return _instancesMap.contains(resourceId); }
     bool hasWaitingResource(const std::string& resourceId) const { return _waiting.contains(resourceId); }
     void forget(const std::string& resourceId) { _instancesMap.erase(resourceId); }
-    void forgetBitmap(const std::string& resourceId);         // it became a texture: its pixels can go
+    void forgetBitmap(const std::string& resourceId); // it became a texture: its pixels can go
 
 private:
     struct EmbeddedDataId {
@@ -43,8 +43,8 @@ private:
     void loadNext();
     void loaderComplete(FFileLoader* loader);
 
-    Files _typed, _typedPreloader;                            // not loaded yet
-    Files* _batch = nullptr;                                  // the one that loads now
+    Files _typed, _typedPreloader; // not loaded yet
+    Files* _batch = nullptr; // the one that loads now
     std::unordered_map<std::string, EmbeddedDataId> _waiting;
     std::unordered_map<std::string, Resource> _instancesMap;
     std::map<std::string, std::vector<Callback<const Resource&>>> _waitingResourceCompleteCallbacks;

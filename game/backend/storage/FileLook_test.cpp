@@ -45,10 +45,10 @@ TEST(FileLook, PicturesAreWholeAndOfASizeThatPhonesHold) {
     std::string picture = make<GBitmap>(40, 30)->encodePng();
     for (size_t length = 0; length < picture.size(); ++length)
         EXPECT_FALSE(GBitmap::decode(picture.substr(0, length))) << length;
-    for (size_t i = 0; i < 45; ++i) {          // up to the picture's data
+    for (size_t i = 0; i < 45; ++i) { // up to the picture's data
         std::string damaged = picture;
         damaged[i] = char(damaged[i] ^ 0x55);
-        GBitmap::decode(damaged);                  // comes back
+        GBitmap::decode(damaged); // comes back
     }
     std::string huge = picture;
     huge.replace(16, 8, std::string("\0\0\x75\x30\0\0\x75\x30", 8));

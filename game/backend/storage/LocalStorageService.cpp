@@ -20,9 +20,9 @@ std::function<std::string()> LocalStorageService::cdnRoot = [] { return std::str
 std::function<std::string()> LocalStorageService::cdnVersion = [] { return std::string("0"); };
 
 namespace {
-constexpr double TIMEOUT = 30;   // seconds; then a record is written, and nothing else happens
-constexpr double FIRST_SILENCE = 5, LONGEST_SILENCE = 30;  // without a byte; each attempt has more patience
-}// namespace
+constexpr double TIMEOUT = 30; // seconds; then a record is written, and nothing else happens
+constexpr double FIRST_SILENCE = 5, LONGEST_SILENCE = 30; // without a byte; each attempt has more patience
+} // namespace
 
 // One download
 
@@ -191,7 +191,7 @@ void LocalStorageService::loadFromStorage(const std::string& id, const OnComplet
 }
 
 bool LocalStorageService::refetch(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed) {
-    if (!_reqs.contains(id)) {                     // somebody else has asked already
+    if (!_reqs.contains(id)) { // somebody else has asked already
         deleteFile(id);
         if (!_refetched.insert(id).second) return false;
         MurroError::warning("LocalStorageService.refetch", id, false);
@@ -206,7 +206,7 @@ void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete
     bool starts = !request;
     if (starts) request = make<RemoteResponder>(id, getAbsoluteCDNRemoteUrl(id), newId.empty() ? id : newId);
     Ref<RemoteResponder> running = request;
-    if (starts) {   // first, so that the id is free again when the requesters hear of it
+    if (starts) { // first, so that the id is free again when the requesters hear of it
         running->onComplete.addOnce(bind(this, [this, id](const Resource&) { _reqs.erase(id); }));
         running->onFailed.addOnce(bind(this, [this, id](const LoadError&) { _reqs.erase(id); }));
     }

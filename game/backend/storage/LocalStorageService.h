@@ -11,7 +11,7 @@
 /// What a requester hears when a file can't be had.
 struct LoadError {
     std::string id, message;
-    bool isBroken = false;                         // it came, but isn't what its name says
+    bool isBroken = false; // it came, but isn't what its name says
 };
 
 /// One download of a file: up to five attempts, each ended by some seconds without a byte, with growing pauses between
@@ -24,7 +24,7 @@ public:
     Signal1<const Resource&> onComplete;
     Signal1<const LoadError&> onFailed;
     void open();
-    void close();                                  // nobody is told
+    void close(); // nobody is told
     const std::string id, url;
 
 protected:
@@ -48,7 +48,7 @@ private:
 /// from there is kept. Each file is looked at (`FileLook`) when it arrives and when it is read.
 class LocalStorageService : public Object {
 public:
-    static LocalStorageService* assets();          // the one that the whole game uses
+    static LocalStorageService* assets(); // the one that the whole game uses
     using OnComplete = Callback<const Resource&>;
     using OnFailed = Callback<const LoadError&>;
 

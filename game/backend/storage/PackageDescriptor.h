@@ -12,7 +12,7 @@ public:
     static PackageDescriptor* createTextures(std::vector<Texture> textures);
 
     bool isAtlas() const { return !atlasId.empty(); }
-    std::string atlasId;               // path of the atlas' XML
-    std::string textureId;             // path of its picture, and the id of the texture made of it
-    std::vector<Texture> textures;     // of a set: texture ids and paths
+    std::string atlasId; // path of the atlas' XML
+    std::string textureId; // path of its picture, and the id of the texture made of it
+    std::vector<Texture> textures; // of a set: texture ids and paths
 };

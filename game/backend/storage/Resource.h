@@ -11,7 +11,7 @@ struct Resource {
     bool isEmpty() const { return bytes.empty() && !bitmap; }
     const std::string& getAsString() const { return bytes; }
     const std::string& getAsBytes() const { return bytes; }
-    Dynamic getAsObject() const {      // of JSON; null when it is none
+    Dynamic getAsObject() const { // of JSON; null when it is none
         std::string error;
         return Dynamic::fromJson(bytes, &error);
     }

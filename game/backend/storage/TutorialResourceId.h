@@ -17,6 +17,6 @@ public:
     static std::vector<std::string> EMBEDDED_SOUNDS();
     static std::vector<std::string> EMBEDDED_SPINES();
     static std::vector<std::string> EMBEDDED_CITIES();
-    static std::vector<std::string> EMBEDDED_OTHER();         // with their folder: "gui/", "quests/" or "tutorial/"
+    static std::vector<std::string> EMBEDDED_OTHER(); // with their folder: "gui/", "quests/" or "tutorial/"
     static std::vector<std::string> EMBEDDED_ALL();
 };

@@ -11,10 +11,10 @@ class Asset : public Object {
 public:
     Asset(std::string id, std::string source);
     const std::string& getId() const { return id; }
-    void setAssetsPath(const std::string& path) { assetPath = path; }     // the folder below "mobile/"
+    void setAssetsPath(const std::string& path) { assetPath = path; } // the folder below "mobile/"
     std::string getFilePath() const { return "mobile/" + assetPath + source + fileExtension; }
     bool isLoading() const { return _loading; }
-    bool isLoaded() const { return _loaded; }                             // usable
+    bool isLoaded() const { return _loaded; } // usable
     bool isFailed() const { return _failed; }
     void load();
     virtual std::string toString() const;

@@ -94,7 +94,7 @@ void AssetManager::texturesLoaded() {
         MurroError::error("AssetManager.embeddedAssets_loaded",
                           std::string("XML parse and create prototypes failed ") + error.what() + " skins.xml");
     }
-    make<AssetSkin>("asset");   // registers itself; elements that show assets take it
+    make<AssetSkin>("asset"); // registers itself; elements that show assets take it
     _initialized = true;
     onInitialized.dispatch();
 }
@@ -130,7 +130,7 @@ TiledAsset* AssetManager::createTiledAsset(const std::string& id, const std::str
 }
 
 void AssetManager::loadAssets(const std::vector<Asset*>& assets, const Callback<>& callback) {
-    auto left = std::make_shared<int>(1);   // one for this call itself
+    auto left = std::make_shared<int>(1); // one for this call itself
     auto ended = [this, left, callback](Asset* asset) {
         if (asset) {
             if (_assetsPreloader) _assetsPreloader->assetLoadedFromAssetManager(asset->getFilePath());

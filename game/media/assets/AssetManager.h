@@ -30,7 +30,7 @@ public:
     static constexpr const char* PATH_GRAPHICS_GLOBAL_CONTRACT = "graphics/gui/global_contract/";
     static constexpr const char* PATH_GRAPHICS_EVENT_PASS = "graphics/gui/eventpass/";
     static constexpr const char* PATH_GRAPHICS_COOKING_EVENT = "graphics/gui/cooking_event/";
-    static constexpr const char* PATH_GRAPHICS_MURRO_SKIN_SPINE = "gui/murro_skin/";      // below "mobile/graphics/"
+    static constexpr const char* PATH_GRAPHICS_MURRO_SKIN_SPINE = "gui/murro_skin/"; // below "mobile/graphics/"
     static constexpr const char* PATH_GRAPHICS_MURRO_SKIN = "graphics/gui/murro_skin/";
     static constexpr const char* PATH_GRAPHICS_TEAM_CHEST = "graphics/gui/team_chest/";
     static constexpr const char* PATH_GRAPHICS_PACKS = "graphics/gui/packs/";
@@ -42,15 +42,15 @@ public:
     static constexpr const char* PATH_GRAPHICS_STORYPASS = "graphics/gui/storypass/";
     static constexpr const char* PATH_GRAPHICS_FTP = "graphics/gui/find_the_pair/";
 
-    static AssetManager* getInstance();                       // one for the process, whatever restarts
-    static void forget();                                     // for tests
+    static AssetManager* getInstance(); // one for the process, whatever restarts
+    static void forget(); // for tests
 
     /// Loads the textures that every screen needs; the second time they are there already.
     void initializeTextures(const Callback<>& callback);
     GCallback0 onInitialized;
-    GCallback1<Asset*> onAssetLoaded;                         // each that a group waited for, loaded or failed
+    GCallback1<Asset*> onAssetLoaded; // each that a group waited for, loaded or failed
 
-    Asset* getAsset(const std::string& id) const;             // null: none, or disposed
+    Asset* getAsset(const std::string& id) const; // null: none, or disposed
     /// The living asset of that id, else a new one; null when the id belongs to another kind.
     ImageAsset* createImageAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0,
                                  const std::string& path = "", double scaleFactor = 0);
@@ -62,9 +62,9 @@ public:
     void loadAssets(const std::vector<Asset*>& assets, const Callback<>& callback);
     /// One user less; when it was the last, the picture goes.
     void disposeAsset(Asset* asset);
-    void clearCache();                                        // disposes every loaded asset
+    void clearCache(); // disposes every loaded asset
 
-    AssetsPreloader* getAssetsPreloader();                    // made on first use
+    AssetsPreloader* getAssetsPreloader(); // made on first use
 
 protected:
     void onDispose() override;
@@ -75,7 +75,7 @@ private:
     void loadNext();
     void texturesLoaded();
     std::map<std::string, Ref<Asset>> _assets;
-    std::vector<std::shared_ptr<PackageTextures>> _shared;    // held for the life of the process
+    std::vector<std::shared_ptr<PackageTextures>> _shared; // held for the life of the process
     std::vector<const PackageDescriptor*> _packageBuffer;
     int _currentlyLoading = 0;
     bool _initialized = false;

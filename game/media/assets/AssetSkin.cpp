@@ -9,7 +9,7 @@
 static const Register<AssetSkin, GUITextureSkin> registered("AssetSkin", [](auto& c) { c.alias("ImageAssetSkin"); });
 
 namespace {
-constexpr double SPIN = 0.005;   // radians a millisecond
+constexpr double SPIN = 0.005; // radians a millisecond
 }
 
 AssetSkin::AssetSkin(const std::string& id, AssetSkin* origin) : GUITextureSkin(id, nullptr, true, origin) {}
@@ -68,7 +68,7 @@ void AssetSkin::assetEnded(Asset*) {
     stopWaiting();
     showTexture(_asset ? _asset->getTexture() : nullptr);
     if (!_asset || !_asset->isFailed()) return;
-    _asset->onLoaded.addOnce(bind(this, [this, missing = _asset](Asset*) {     // it may still come
+    _asset->onLoaded.addOnce(bind(this, [this, missing = _asset](Asset*) { // it may still come
         if (missing == _asset) showTexture(missing->getTexture());
     }));
 }

@@ -96,7 +96,7 @@ void AssetsPreloader::addToLoad(const std::string& id) {
 }
 
 void AssetsPreloader::loadNextAsset() {
-    if (isPaused() || _downloading) return;   // one download at a time, however often it paused
+    if (isPaused() || _downloading) return; // one download at a time, however often it paused
     if (!_assetsToLoad.empty()) {
         std::string id = _assetsToLoad.front();
         _assetsToLoad.pop_front();

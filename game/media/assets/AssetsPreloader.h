@@ -9,7 +9,7 @@
 /// What the preloader asks of the mines and their tables. Whoever brings mines installs it.
 class IMineGraphics {
 public:
-    static IMineGraphics* instance;            // null: there are no mines yet
+    static IMineGraphics* instance; // null: there are no mines yet
     virtual ~IMineGraphics() = default;
     /// Gives the mine's floors, or none when its plan can't be had.
     virtual void loadFloors(int mineId, const Callback<const std::vector<Dynamic>&>& done) = 0;
@@ -28,11 +28,11 @@ class AssetsPreloader : public AbstractGameObject {
 public:
     static bool disabled;
     void preloadMine(int p_mineId);
-    void assetLoadedFromAssetManager(const std::string& p_asset);   // a file that the game got itself
+    void assetLoadedFromAssetManager(const std::string& p_asset); // a file that the game got itself
     void onChangingScreen_handler(bool value, const std::string& activeScreen);
     void pause() { _paused = true; }
     void unpause();
-    void mineGraphicsGone();   // whoever was asked for a plan answers no more
+    void mineGraphicsGone(); // whoever was asked for a plan answers no more
     bool isPaused() const { return _paused || disabled; }
 
 protected:

@@ -75,15 +75,15 @@ TEST_F(Assets, AFileIsFetchedOnceAndKept) {
     cache->load("a/b.txt", done("2"), failed);
     ASSERT_EQ(http->sent.size(), 1u);
     EXPECT_EQ(http->sent[0].exchange.url, "http://cdn/a/b.txt?ver=0");
-    http->answer(0, "");                 // nothing came: tried again after 2 seconds
+    http->answer(0, ""); // nothing came: tried again after 2 seconds
     settle(2.2);
     ASSERT_EQ(http->sent.size(), 2u);
-    settle(20);                          // no answer at all counts as a failure too
+    settle(20); // no answer at all counts as a failure too
     ASSERT_EQ(http->sent.size(), 3u);
     http->answer(http->sent.size() - 1, "text");
     settle();
     EXPECT_EQ(heard, "1text;2text;");
-    IHttpClient::init(nullptr);          // the server has gone
+    IHttpClient::init(nullptr); // the server has gone
     cache->load("a/b.txt", done("3"), failed);
     settle();
     EXPECT_EQ(heard, "1text;2text;3text;");
@@ -95,7 +95,7 @@ TEST_F(Assets, GivesUpAfterFiveAttempts) {
     for (int i = 0; i < 5; ++i) {
         ASSERT_EQ(int(http->sent.size()), i + 1);
         http->answer(size_t(i), "", 500);
-        settle(2 << i);                  // the pause before the next one
+        settle(2 << i); // the pause before the next one
         settle(0.2);
     }
     EXPECT_EQ(message, "Cant load:http://cdn/x?ver=0 error 500");
@@ -117,13 +117,13 @@ TEST_F(Assets, AScreenOpensThoughItsAtlasIsBroken) {
 
     write("assets/test/t.xml", R"(<a><s name="test_part" x="0" y="0" width="4" height="4"/></a>)");
     write("assets/test/t.png", picture(8, 8));
-    one->initialize(callback);           // tried again
+    one->initialize(callback); // tried again
     two->initialize(callback);
     settle(0.5);
     EXPECT_EQ(ready, 3);
     EXPECT_TRUE(GTextureManager::getTexture("test_part"));
     one->dispose();
-    EXPECT_TRUE(GTextureManager::getTexture("test_part"));   // the other screen still shows it
+    EXPECT_TRUE(GTextureManager::getTexture("test_part")); // the other screen still shows it
     two->dispose();
     EXPECT_FALSE(GTextureManager::getTexture("test_part"));
 }
@@ -158,7 +158,7 @@ TEST_F(Assets, ABrokenPictureIsFetchedOnceMoreAndThenDoneWithout) {
     AssetManager* manager = AssetManager::getInstance();
     const std::string page = "<html>Log in</html>", whole = picture(20, 10);
     std::string damaged = whole;
-    damaged[50] ^= 0x55;                 // only the decoder can find that
+    damaged[50] ^= 0x55; // only the decoder can find that
     struct Case {
         std::string kept;
         std::vector<std::string> answers;
@@ -193,7 +193,7 @@ TEST_F(Assets, APictureStaysAsLongAsSomebodyShowsIt) {
     popup->loadAssets();
     http->answer(0, picture(20, 10));
     settle();
-    screen->createAsset("p");                              // it is there already: nothing to load
+    screen->createAsset("p"); // it is there already: nothing to load
     popup->dispose();
     EXPECT_TRUE(GTextureManager::getTexture("p"));
     screen->dispose();
@@ -287,7 +287,7 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
     AssetsPreloader* preloader = AssetManager::getInstance()->getAssetsPreloader();
     preloader->preloadMine(5);
     preloader->pause();
-    preloader->unpause();                // the plan isn't read yet: the mine must not count as done
+    preloader->unpause(); // the plan isn't read yet: the mine must not count as done
     mines.done(std::vector<Dynamic>{
         Dynamic::fromJson(R"({"backgrounds":{"background":{"id":"3"}},"exits":{"exit":[{"mobile_asset":"exit"}]},
         "loot_areas":{"loot_area":{"object_id":7,"type":"murro_skin"}},"mobile_assets":{"spawning_subtypes":"1:4,2:9"}})")});

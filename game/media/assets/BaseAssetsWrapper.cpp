@@ -28,7 +28,7 @@ void BaseAssetsWrapper::enqueueAsset(ImageAsset* asset, bool highPriority) {
     } else if (known != _assetsMap.end()) {
         return;
     } else if (asset->isLoaded()) {
-        return keep(asset);                                // others show it, and may go before this owner
+        return keep(asset); // others show it, and may go before this owner
     }
     if (highPriority) _loadingQueue.push_front(held);
     else _loadingQueue.push_back(held);
@@ -40,7 +40,7 @@ void BaseAssetsWrapper::loadAssets() {
         return;
     }
     std::deque<Ref<ImageAsset>> batch = std::exchange(_loadingQueue, {});
-    _assetsLoadingCnt += int(batch.size());   // what still runs counts on
+    _assetsLoadingCnt += int(batch.size()); // what still runs counts on
     for (const Ref<ImageAsset>& asset : batch) loadAsset(asset);
 }
 

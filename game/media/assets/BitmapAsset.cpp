@@ -10,7 +10,7 @@
 
 namespace {
 constexpr const char* PLACEHOLDER = "dev";
-constexpr int BORDER = 2;   // each cell of a sheet is larger than its frame by this
+constexpr int BORDER = 2; // each cell of a sheet is larger than its frame by this
 } // namespace
 
 BitmapAsset::BitmapAsset(const std::string& id, const std::string& src, double pivotX, double pivotY,

@@ -13,9 +13,9 @@ public:
     BitmapAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0,
                 double scaleFactor = 0);
     GTexture* getTexture() const { return _texture.get(); }
-    GBitmap* getBitmap() const { return _bitmap.get(); }      // kept where a texture is packed from it
+    GBitmap* getBitmap() const { return _bitmap.get(); } // kept where a texture is packed from it
     void setKeepBitmap(bool value) { _keepBitmap = value; }
-    int getWidth() const;                                     // 0 without a picture
+    int getWidth() const; // 0 without a picture
     int getHeight() const;
 
     // How the picture is turned before it becomes a texture

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double BUDGET = 3000;   // milliseconds, counted in the slow steps of the core
+constexpr double BUDGET = 3000; // milliseconds, counted in the slow steps of the core
 }
 
 int DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS() { return SystemUtil::instance().isWeakDevice() ? 1 : 5; }

@@ -7,9 +7,9 @@
 /// Starts a few loads at a time; the next one when one ends, or when it took too long.
 class DownloadManager : public AbstractGameObject {
 public:
-    static int getNUM_OF_SIMULTANEOUS_DOWNLOADS();            // 5, on a weak device 1
+    static int getNUM_OF_SIMULTANEOUS_DOWNLOADS(); // 5, on a weak device 1
     void downloadAsset(Asset* asset, const Callback<Asset*>& onLoaded = {});
-    void update(double delta);                                // milliseconds of the budget that pass
+    void update(double delta); // milliseconds of the budget that pass
     void process();
 
 protected:

@@ -16,7 +16,7 @@ Ref<GBitmap> QVTextureHelper::getPicture(const std::string& resourceId) {
     EmbeddedData* shipped = EmbeddedData::instance();
     Resource file = shipped->getResource(resourceId);
     if (!file.bitmap) return GBitmap::decode(file.bytes);
-    shipped->forgetBitmap(resourceId);                     // it takes forty times the memory of its file
+    shipped->forgetBitmap(resourceId); // it takes forty times the memory of its file
     return file.bitmap;
 }
 

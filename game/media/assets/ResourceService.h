@@ -11,7 +11,7 @@
 /// The textures of one package, while somebody uses them. The last share to go frees them.
 struct PackageTextures {
     std::vector<GTextureShare> textures;
-    std::vector<std::string> ids;      // of the single textures, or of the atlas
+    std::vector<std::string> ids; // of the single textures, or of the atlas
 };
 
 /// Loads packages of shipped textures, each once for all who ask, and tells everybody how it went. A package that

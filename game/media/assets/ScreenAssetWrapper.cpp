@@ -17,7 +17,7 @@ void ScreenAssetWrapper::initialize(const Callback<>& callback) {
     if (_initialized) return callback();
     onScreenAtlasLoadedS.addOnce(callback);
     if (std::exchange(_initializeInProgress, true)) return;
-    revive();   // a wrapper is used again after each disposal
+    revive(); // a wrapper is used again after each disposal
     loadPackages();
 }
 
@@ -38,7 +38,7 @@ void ScreenAssetWrapper::loadPackages() {
                                             _initializeInProgress = false;
                                             return;
                                         }
-            // One that could not be read counts as empty for now.
+                                        // One that could not be read counts as empty for now.
                                         (needsAtlas ? _atlas : _textures) =
                                             textures ? textures : std::make_shared<PackageTextures>();
                                         loadPackages();
@@ -80,7 +80,7 @@ Ref<GUIElement> ScreenAssetWrapper::createGUIElement(const std::string& resource
     } catch (const std::exception& error) {
         MurroError::error("ScreenAssetWrapper.createGUIElement", error.what());
     }
-    return make<GUIElement>();   // an empty place is better than none: screens look for their parts in it
+    return make<GUIElement>(); // an empty place is better than none: screens look for their parts in it
 }
 
 void ScreenAssetWrapper::disposeScreenAtlasTexture() { _atlas = nullptr; }

@@ -5,7 +5,7 @@
 #include <cmath>
 
 namespace {
-constexpr double REST = 0.5;   // seconds
+constexpr double REST = 0.5; // seconds
 constexpr size_t KEPT = 10;
 } // namespace
 

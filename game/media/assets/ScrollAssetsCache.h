@@ -8,14 +8,14 @@
 class ScrollAssetsCache : public Object {
 public:
     explicit ScrollAssetsCache(ScreenAssetWrapper* assetWrapper) : _assetWrapper(assetWrapper) {}
-    void addToCache(ImageAsset* asset);        // a cell swapped it out
+    void addToCache(ImageAsset* asset); // a cell swapped it out
     void addToVisible(ImageAsset* asset);
     void scrollChanged(bool dragFinished);
-    bool update();                             // true: it queued something, the wrapper should load
+    bool update(); // true: it queued something, the wrapper should load
 
 private:
     WeakRef<ScreenAssetWrapper> _assetWrapper;
-    std::vector<Ref<ImageAsset>> _cache;       // oldest first
-    std::map<ImageAsset*, std::pair<Ref<ImageAsset>, double>> _visibleAssets;   // and since when, in seconds
-    bool _forceLoad = true;                    // without waiting
+    std::vector<Ref<ImageAsset>> _cache; // oldest first
+    std::map<ImageAsset*, std::pair<Ref<ImageAsset>, double>> _visibleAssets; // and since when, in seconds
+    bool _forceLoad = true; // without waiting
 };

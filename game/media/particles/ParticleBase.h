@@ -7,7 +7,7 @@
 class ParticleBase : public GComponent {
 public:
     void init() override;
-    void stop();                   // what was thrown out lives on
+    void stop(); // what was thrown out lives on
     int getParticleEnergy() const; // whole seconds that a particle lives
     GParticleSystem* getParticleSystem() const { return _particles.get(); }
 

@@ -26,7 +26,7 @@ void ParticlesInstance::onXMLComplete(const Resource& resource) {
         return;
     }
     std::string name = getTextureName();
-    if (name.empty()) {                                    // a page of the web can be read like one
+    if (name.empty()) { // a page of the web can be read like one
         if (!refetch(id, &ParticlesInstance::onXMLComplete)) fail("the prototype names no texture");
         return;
     }

@@ -73,7 +73,7 @@ TEST_F(Particles, AFailedLoadIsTriedAgainAndOthersKeepTheirTextures) {
     GTextureManager::createTexture("drop", *make<GBitmap>(4, 4));
     ParticlesInstance* rain = manager->load("fx/", "rain", hear("a"));
     settle();
-    http->answer(0, "<broken");          // fetched once more, and no better
+    http->answer(0, "<broken"); // fetched once more, and no better
     settle();
     EXPECT_FALSE(rain->loading);
     ship("rain", R"(<particle_system texture="drop"/>)");

@@ -44,7 +44,7 @@ void MusicController::onMusicLoaded(Asset* asset) {
     if (isDisposed() || !track || !track->isLoaded()) return;
     auto theme = _musicTheme.find(_activeTheme);
     if (theme == _musicTheme.end() || !contains(theme->second, track->getId()))
-        return;                                            // it took so long that other music is wanted by now
+        return; // it took so long that other music is wanted by now
     stop();
     _activeTrack = track;
     if (_soundManager && _soundManager->isMusicWanted()) play();

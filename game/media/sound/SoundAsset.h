@@ -9,14 +9,14 @@ public:
     /// 0 and 1 play once, more so many times, ENDLESS until it is stopped.
     SoundChannel(IAudioClip* clip, int loops, double volume);
     void stop();
-    void pause();                                          // its end waits with it
+    void pause(); // its end waits with it
     void resume();
     double getVolume() const { return _source ? _source->getVolume() : 0; }
     void setVolume(double value) {
         if (_source) _source->setVolume(value);
     }
     double getPan() const { return _source ? _source->getPan() : 0; }
-    IAudioClip* getClip() const { return _source ? _source->getClip() : nullptr; }   // null once stopped
+    IAudioClip* getClip() const { return _source ? _source->getClip() : nullptr; } // null once stopped
     Signal0 onSoundCompleteSignal;
 
 protected:
@@ -38,9 +38,9 @@ public:
     explicit SoundAsset(const std::string& id, double volumeRatio = 1);
     /// Takes the file from those shipped with the game instead.
     void createFromEmbedded(const std::string& file);
-    Ref<SoundChannel> play(double volume = 1, int repeat = 0);   // null while there is nothing to hear
+    Ref<SoundChannel> play(double volume = 1, int repeat = 0); // null while there is nothing to hear
     bool isPlayingChannel(const SoundChannel* channel) const { return channel && _clip && channel->getClip() == _clip; }
-    double getLength() const { return _clip ? _clip->getLength() * 1000 : 0; }   // milliseconds
+    double getLength() const { return _clip ? _clip->getLength() * 1000 : 0; } // milliseconds
 
 protected:
     void onResource(const Resource& resource) override;

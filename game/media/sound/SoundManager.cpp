@@ -82,7 +82,7 @@ SoundManager::SoundManager(int soundFlag, int musicFlag, MusicSurroundings surro
 }
 
 void SoundManager::dispose_protected() {
-    _musicController->dispose();                           // silent at once, whatever the switches say
+    _musicController->dispose(); // silent at once, whatever the switches say
     _currentDragSound = _currentWalkSound = nullptr;
     for (const Ref<SoundTask>& task : std::exchange(_tasks, {})) task->dispose();
     for (auto* assets : {&_soundAssets, &_musicAssets})
@@ -211,7 +211,7 @@ void SoundManager::assetLoaded(Batch& batch, SoundAsset* asset) {
     size_t before = batch.waiting.size();
     std::erase_if(batch.waiting,
                   [asset](const WeakRef<SoundAsset>& waiting) { return !waiting || waiting.get() == asset; });
-    if (batch.waiting.size() == before) return;            // an asset that loaded after it had failed once
+    if (batch.waiting.size() == before) return; // an asset that loaded after it had failed once
     if (!asset->isLoaded())
         MurroError::warning("SoundManager.assetLoaded", "Asset load malformed. Loaded: " + asset->toString());
     if (!batch.waiting.empty()) return;
@@ -292,7 +292,7 @@ void SoundManager::setSoundOn(bool value) {
     _soundOn = value;
     settings().setBool("settings_sound", value);
     if (value) return;
-    stopLoop(_currentDragSound);                           // music has a switch of its own
+    stopLoop(_currentDragSound); // music has a switch of its own
     stopLoop(_currentWalkSound);
 }
 

@@ -15,7 +15,7 @@ public:
     SoundTask(SoundManager* manager, std::string soundId, SoundAsset* sound, double delay, int repeat);
     const std::string& getSoundId() const { return _soundId; }
     void play();
-    void stop();                                           // one that has not begun never will
+    void stop(); // one that has not begun never will
     bool isEnded() const { return _ended; }
     bool isLoop() const { return _repeat == SoundChannel::ENDLESS; }
     bool isPlaying() const { return _channel && !_ended; }
@@ -100,28 +100,28 @@ public:
     /// `delay` in seconds; `repeat` is the number of plays. Null when nothing will be heard.
     Ref<SoundTask> playSound(const std::string& soundId, double delay = 0, int repeat = 0);
     void stopSound(SoundTask* task);
-    void playDragSound(const std::string& soundId);        // one loop at a time; it goes before the walk's
+    void playDragSound(const std::string& soundId); // one loop at a time; it goes before the walk's
     void stopDragSound();
     void playWalkSound(const std::string& soundId);
     void stopWalkSound();
-    void stopSounds();                                     // and pauses the music
+    void stopSounds(); // and pauses the music
 
     // Assets; creating one that exists gives null
     SoundAsset* createSoundAsset(const std::string& soundId, const std::string& file = "");
     SoundAsset* createMusicAsset(const std::string& musicId);
     SoundAsset* getSoundAsset(const std::string& id) const;
     SoundAsset* getMusicAsset(const std::string& id) const;
-    SoundAsset* getSound(const std::string& soundId) const;   // only a loaded one
+    SoundAsset* getSound(const std::string& soundId) const; // only a loaded one
     static bool isValidSoundId(const std::string& id) { return !id.empty(); }
     /// Calls back once when none of these is loading any more, loaded or not.
     void loadAssets(const std::vector<SoundAsset*>& assets, const Callback<>& callback);
 
     // Music
-    void showScreen(const std::string& screenId);          // each screen says so once it stands
+    void showScreen(const std::string& screenId); // each screen says so once it stands
     void setActiveMusicByScreen(const std::string& screenId);
-    void onGameInitialized();                              // no music before
+    void onGameInitialized(); // no music before
     void setRegion(int regionId, bool playMusic = true);
-    void setFloorMusic(const std::vector<std::string>& musicIds);   // none: the region's
+    void setFloorMusic(const std::vector<std::string>& musicIds); // none: the region's
     void playMusic();
     void stopMusic();
     void pauseMusic();
@@ -140,7 +140,7 @@ public:
     bool isMusicOn() const { return _musicOn; }
     void setSoundOn(bool value);
     void setMusicOn(bool value);
-    void dumpSoundSettings();                              // stores them, whatever they are
+    void dumpSoundSettings(); // stores them, whatever they are
     bool isSoundEnabled() const { return _soundEnabled; }
     bool isMusicEnabled() const { return _musicEnabled; }
     void onAppActivate();
@@ -159,7 +159,7 @@ private:
 
     MusicSurroundings _surroundings;
     std::map<std::string, Ref<SoundAsset>> _soundAssets, _musicAssets;
-    std::vector<Ref<SoundTask>> _tasks;                    // they play on though their callers forget them
+    std::vector<Ref<SoundTask>> _tasks; // they play on though their callers forget them
     Ref<SoundTask> _currentDragSound, _currentWalkSound;
     Ref<MusicController> _musicController;
     std::vector<Ref<Batch>> _loadingQueue;

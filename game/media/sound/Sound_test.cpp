@@ -126,7 +126,7 @@ TEST_F(Sounds, ADragSilencesNoStepsButComesFirst) {
 TEST_F(Sounds, MusicFollowsThePlayerAndPausesInPlace) {
     for (const char* id : {"camp3", "city3", "floor"}) addMusic(id);
     sounds->showScreen("campUpperScreen");
-    EXPECT_EQ(speaker->heard(), "");                       // not before the first screen has stood a while
+    EXPECT_EQ(speaker->heard(), ""); // not before the first screen has stood a while
     sounds->onGameInitialized();
     EXPECT_EQ(speaker->heard(), "camp3.ogg~ ");
     pass(5);

@@ -22,7 +22,7 @@ SpineManager::SpineManager() {
 void SpineManager::makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file) {
     if (GClip* clip = spine ? spine->getClip() : nullptr; clip && clip->getTexture()) {
         spine->stop();
-        spine->start();      // the engine may have forgotten all listeners since the last session
+        spine->start(); // the engine may have forgotten all listeners since the last session
         return;
     }
     EmbeddedData* shipped = EmbeddedData::instance();
@@ -44,7 +44,7 @@ void SpineManager::loadEmbeddedNpcs() {
         if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
         else if (Ref<GBitmap> image = QVTextureHelper::getPicture(id + ".png"))
             texture = GTextureManager::createTexture(id, *image);
-        shipped->forget(id + ".png");                      // the next session reads it off the frame
+        shipped->forget(id + ".png"); // the next session reads it off the frame
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }

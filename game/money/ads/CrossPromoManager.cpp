@@ -16,7 +16,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 
-static constexpr double A_MOMENT = 2;                      // seconds
+static constexpr double A_MOMENT = 2; // seconds
 static CrossPromoLoaderCSV& table(const Core& core) { return *core.getLoadersManager()->getCrossPromoLoader(); }
 
 void CrossPromoManager::setDependencies(Core* core) {

@@ -10,10 +10,10 @@ class Dynamic;
 /// says which game, and pays for the look at it. Once he has answered, it's over until the next start.
 class CrossPromoManager : public GameManagerInstance {
 public:
-    static constexpr const char* GROUP_CONTROL = "control";                // only counted: these players see nothing
+    static constexpr const char* GROUP_CONTROL = "control"; // only counted: these players see nothing
     Signal0 crossPromoChangeSignal;
 
-    void setDependencies(Core* core);                      // asks the server at once
+    void setDependencies(Core* core); // asks the server at once
     void checkServerApi();
     bool isAvailable() const;
     void handleClosedEnergyPopup();
@@ -27,6 +27,6 @@ private:
     void handleRewardCallback(const Dynamic& task);
     WeakRef<Core> _core;
     bool _evaluating = false, _evaluated = false, _closedEnergyPopup = false, _clickedCrossPromo = false;
-    int _crossPromoID = 0;                                 // 0: there is none
+    int _crossPromoID = 0; // 0: there is none
     std::string _crossPromoGroup;
 };

@@ -15,8 +15,8 @@ class EnergyFilm : public Object {
 public:
     EnergyFilm(Core* core, const std::string& placement, int energyKind);
     bool canWatch() const;
-    int getMostEnergy() const;                             // that it may bring
-    std::vector<int> getAmounts() const;                   // all that it may bring
+    int getMostEnergy() const; // that it may bring
+    std::vector<int> getAmounts() const; // all that it may bring
     /// Told at its end how much energy came; 0 when it wasn't watched, or there was none.
     void watch(const Dynamic& trackingData, const Callback<int>& ended);
     bool isRunning() const { return RewardFilm::isRunning(_placement); }

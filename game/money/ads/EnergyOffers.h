@@ -12,16 +12,16 @@ class GUIElement;
 class EnergyOffers : public Object {
 public:
     static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_NO_ENERGY;
-    EnergyOffers(Core* core, const Dynamic& popupData);    // "lastMineId", "calledFromHud"
+    EnergyOffers(Core* core, const Dynamic& popupData); // "lastMineId", "calledFromHud"
     void chooseFood();
 
     // His own
-    int ownFood = 0, ownValue = 0;                         // 0: nothing to eat
-    void pointToFood(GUIElement* button) const;            // newcomers don't know yet that it helps
-    int eat();                                             // the energy that it gave; 0: it was gone. Chooses again
+    int ownFood = 0, ownValue = 0; // 0: nothing to eat
+    void pointToFood(GUIElement* button) const; // newcomers don't know yet that it helps
+    int eat(); // the energy that it gave; 0: it was gone. Chooses again
 
     // For gems
-    int buyableFood = 0, buyableValue = 0;                 // 0: there is none
+    int buyableFood = 0, buyableValue = 0; // 0: there is none
     int getPrice() const { return buyableFood ? _sale.saleRequirements.front().amount : 0; }
     void buy(const Callback<>& onBought, const Callback<>& onNoGems);
 
@@ -31,7 +31,7 @@ public:
     bool areFilmsUsedUp() const; // for today
     int getMostFilmEnergy() const { return _film->getMostEnergy(); }
     std::vector<int> getFilmAmounts() const { return _film->getAmounts(); } // one of these
-    void watchFilm(const Callback<int>& ended);            // with the energy that it brought; he has it then
+    void watchFilm(const Callback<int>& ended); // with the energy that it brought; he has it then
 
     // For the reports
     void sendEvent(const std::string& action, int count = 0) const;

@@ -25,16 +25,16 @@ enum class InterstitialResultState {
 /// An attempt without a loaded ad waits for one, until the next attempt takes its place.
 class InterstitialsManager : public Object {
 public:
-    static inline bool INTERSTITIALS_ENABLED = false;      // for a group of players
+    static inline bool INTERSTITIALS_ENABLED = false; // for a group of players
     static constexpr const char* PLACEMENT_NAME = "int_exit_mine";
     static constexpr int REQUIRED_QUEST_ID = 2227, MIN_SECONDS_SINCE_START = 180;
 
     InterstitialsManager(Core* core, IVideoRewardsExtension* extension);
-    InterstitialResultState canShowAd() const;             // NONE: it may
+    InterstitialResultState canShowAd() const; // NONE: it may
     void preloadInterstitials();
     void loadInterstitials();
-    void showInterstitials(const std::string& placement, int mineId);      // both are for the report only
-    bool canShowRemoveAnnouncement() const;                // he knows them, and could be rid of them by a purchase
+    void showInterstitials(const std::string& placement, int mineId); // both are for the report only
+    bool canShowRemoveAnnouncement() const; // he knows them, and could be rid of them by a purchase
 
 protected:
     void onDispose() override;
@@ -51,7 +51,7 @@ private:
     void onInterstitialAdClosed();
     WeakRef<Core> _core;
     WeakRef<IVideoRewardsExtension> _extension;
-    std::string _placement;                                // of the latest attempt
-    int _mineId = 0, _startTime = 0;                       // milliseconds
+    std::string _placement; // of the latest attempt
+    int _mineId = 0, _startTime = 0; // milliseconds
     bool _waitingForReady = false, _interstitialViewed = false, _isTracked = true;
 };

@@ -39,28 +39,28 @@ public:
     explicit LuckyCardsController(Core* core);
     void evaluateState();
     State getState() const { return _state; }
-    void setState(State value) { _state = value; }         // while the cards are played
-    const char* getStateName() const;                      // as the prototype of the popup has it
+    void setState(State value) { _state = value; } // while the cards are played
+    const char* getStateName() const; // as the prototype of the popup has it
     bool isChoosingReward() const {
         return _state == SHUFFLING || _state == PICKING || _state == CARDS_READY_TO_SHUFFLE;
     }
 
     bool videoReadyToShow() const;
     bool canEnableButton() const { return _state == VIDEO_READY && videoReadyToShow(); }
-    bool isOnCooldown() const;                             // today's videos are used up
-    bool hasCooldownOccurred() const;                      // a new day has begun since the last evaluation
+    bool isOnCooldown() const; // today's videos are used up
+    bool hasCooldownOccurred() const; // a new day has begun since the last evaluation
     int getRemainingCooldownSeconds() const;
 
     LuckyCardsRarity getCurrentRarity() const { return _rarity; }
-    int getPoolIndex() const;                              // of the pools of the day's videos
-    int getRandomRewardId() const;                         // the pool; -1: there is none
-    std::vector<RandomRewardItemDef> getRewards() const;   // that the next video can win
+    int getPoolIndex() const; // of the pools of the day's videos
+    int getRandomRewardId() const; // the pool; -1: there is none
+    std::vector<RandomRewardItemDef> getRewards() const; // that the next video can win
 
     int getChestProgress() const { return _chestProgress; }
     int getChestMaxProgress() const { return _chestMaxProgress; }
     bool isChestFull() const { return _chestMaxProgress > 0 && _chestProgress >= _chestMaxProgress; }
     void increaseProgress() { ++_chestProgress; }
-    void decreaseProgress() { _chestProgress -= _chestMaxProgress; }       // the chest was opened
+    void decreaseProgress() { _chestProgress -= _chestMaxProgress; } // the chest was opened
 
 private:
     VideoRewardsManager& videos() const;

@@ -23,7 +23,7 @@ static const Register<NoenergyPopup, AbstractPopup> registered("NoenergyPopup");
 
 void NoenergyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _inputDelay = true;                                    // he was just tapping at a wall
+    _inputDelay = true; // he was just tapping at a wall
     setAutoZoom();
 }
 

@@ -10,9 +10,9 @@ class OfferWallNpcManager;
 
 /// A time in which the offer wall pays more.
 struct OfferWallPromotion {
-    int id = 0, time_start = 0, time_finish = 0;           // the server's seconds, both included
-    std::vector<int> offer_wall_npc_categories;            // whose visitor stays for all of it
-    std::string displayed_coefficient;                     // "2x"
+    int id = 0, time_start = 0, time_finish = 0; // the server's seconds, both included
+    std::vector<int> offer_wall_npc_categories; // whose visitor stays for all of it
+    std::string displayed_coefficient; // "2x"
     bool isDisplayingNpcForCategory(int categoryId) const;
 };
 

@@ -99,7 +99,7 @@ int OfferWallNpcManager::showNpcByCooldown() {
     if (settings().getInt(SHOWN) && (end <= 0 || end + people.getCooldown(_offerWallNpcCategory) >= time)) return 0;
     const OfferWallPromotion* soon = _offerWallManager->getFuturePromotionFromNowTillTimestamp(
         time + people.getLockoutDurationPromotion(_offerWallNpcCategory));
-    if (soon && soon->isDisplayingNpcForCategory(_offerWallNpcCategory)) return 0;         // he waits for it
+    if (soon && soon->isDisplayingNpcForCategory(_offerWallNpcCategory)) return 0; // he waits for it
     showOfferWallNpc(time, time + duration);
     return time + duration;
 }

@@ -12,11 +12,11 @@ public:
     static constexpr int OW_NPC_CATEGORY_1_MAX_PRICE_LEVEL = 5;
     void init(Core* core, OfferWallManager* offerWallManager);
     void evaluateOfferWallNpc();
-    int getOfferWallNpc() const { return _offerwallNpc; }  // 0: nobody
+    int getOfferWallNpc() const { return _offerwallNpc; } // 0: nobody
     GCallback0 onOfferwallNpcChanged;
 
 private:
-    int evaluateShowOfferWallNpc(int priceLevel);          // the end of the visit; 0: there is none
+    int evaluateShowOfferWallNpc(int priceLevel); // the end of the visit; 0: there is none
     int getMyOfferWallNpcCategory(int priceLevel) const;
     int showNpcByRunningPromotion();
     int continueShowingNpcFromLastTime();
@@ -28,6 +28,6 @@ private:
     WeakRef<Core> _core;
     RunningTween _timer;
     WeakRef<OfferWallManager> _offerWallManager;
-    bool _listensToPriceLevel = false;                     // its manager is made after this one
-    int _offerwallNpc = 0, _offerWallNpcCategory = -1;     // a person; a row of their table
+    bool _listensToPriceLevel = false; // its manager is made after this one
+    int _offerwallNpc = 0, _offerWallNpcCategory = -1; // a person; a row of their table
 };

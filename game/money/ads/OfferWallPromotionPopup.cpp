@@ -46,8 +46,8 @@ void OfferWallPromotionPopup::showOffer() {
 
 /// One may end, and another begin, while he reads.
 void OfferWallPromotionPopup::update_protected(double deltaMs) {
-    if (!_prototypeInstance) return;                       // its pictures are on their way
-    constexpr double TURN = 7500;                          // milliseconds
+    if (!_prototypeInstance) return; // its pictures are on their way
+    constexpr double TURN = 7500; // milliseconds
     GUISkin* shine = getElement("gem_picture_shine")->getSkin();
     shine->setRotation(shine->getRotation() + deltaMs / TURN * 2 * std::numbers::pi);
     OfferWallManager& wall = *_core->getGameManagers()->getOfferWallManager();

@@ -17,5 +17,5 @@ private:
     void showOffer();
     void openOfferWall();
     void close(const char* action);
-    int _promotionId = 0;                                  // that it tells of; 0: none
+    int _promotionId = 0; // that it tells of; 0: none
 };

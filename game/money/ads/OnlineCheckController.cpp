@@ -27,7 +27,7 @@ void OnlineCheckController::callPing() {
 
 void OnlineCheckController::pingResponse() {
     _pingTimeoutActuator.stop();
-    if (!std::exchange(_pingStartTimestamp, 0)) return;    // too late
+    if (!std::exchange(_pingStartTimestamp, 0)) return; // too late
     _pingResponseTimeStamp = ServerTime::now();
     decide(true);
 }

@@ -36,7 +36,7 @@ static constexpr const char* PANELS[] = {"eat_holder", "buy_directly", "video_ho
 
 void OutOfEnergyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _inputDelay = true;                                    // he was just tapping at a wall
+    _inputDelay = true; // he was just tapping at a wall
     _offers = make<EnergyOffers>(core, dialogData);
 }
 

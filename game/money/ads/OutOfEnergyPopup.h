@@ -28,7 +28,7 @@ private:
     void checkOfferPack();
     bool isVideoOffered();
     bool areLuckyCardsOffered() const;
-    void refreshPanels();                                  // those that are offered stand side by side
+    void refreshPanels(); // those that are offered stand side by side
     void showOwnFood();
     void showBuyableFood();
     void evaluateState();
@@ -43,7 +43,7 @@ private:
     void showLuckyCards_handler();
     void onViewPackMouseUp_handler();
     void closeButtonClicked_handler();
-    bool hideDialogWithState(const std::string& state);    // false: a film plays
+    bool hideDialogWithState(const std::string& state); // false: a film plays
     void createRewardsDrops(int amount, const char* origin);
     void showPicture(const char* element, const std::string& asset, double width, bool small = false);
 

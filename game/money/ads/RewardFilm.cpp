@@ -38,10 +38,10 @@ void RewardFilm::listen() {
 }
 
 void RewardFilm::stateChanged() {
-    if (_last != this) return;                             // the next one has begun
+    if (_last != this) return; // the next one has begun
     _hasStarted |= VideoRewardsManager::of(_core)->isLastShownVideoInProgress();
     settle();
-    if (!_isPaid) listen();                                // some networks reward it when it is long closed
+    if (!_isPaid) listen(); // some networks reward it when it is long closed
 }
 
 void RewardFilm::settle() {

@@ -9,7 +9,7 @@ class VideoRewardsManager;
 
 /// A rewarded film at one place of the game.
 struct Film {
-    std::string placement;                                 // one of VideoRewardsConstants
+    std::string placement; // one of VideoRewardsConstants
     Dynamic trackingData; // quest_id, location_id, achievement_id, daily_task_id or tower_id
     std::optional<VideoRewardGeneratedId> id; // that it redeems; none: `pay` makes it
     Callback<> pay; // bound to the core: credits the reward and tells the server

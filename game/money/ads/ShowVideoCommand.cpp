@@ -7,7 +7,7 @@
 #include "game/managers/GameManagers.h"
 #include "host/services/INativeStage.h"
 
-static constexpr double AFTER_RETURN = 0.5;                // seconds
+static constexpr double AFTER_RETURN = 0.5; // seconds
 
 ShowVideoCommand::ShowVideoCommand(Core* core, const std::string& videoPlacement, const Dynamic& trackingData,
                                    const Callback<>& checkForRewardCallback)

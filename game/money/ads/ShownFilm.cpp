@@ -18,8 +18,8 @@
 #include "host/services/IVideoRewardsExtension.h"
 #include <exception>
 
-static constexpr int TIMEOUT_TIME = 60000;                 // milliseconds
-static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 4;              // seconds
+static constexpr int TIMEOUT_TIME = 60000; // milliseconds
+static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 4; // seconds
 
 static void rememberShow() {
     PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", ServerTime::now());
@@ -79,10 +79,10 @@ bool ShownFilm::show(const std::string& placement, const Dynamic& trackingData) 
     } else {
         if (!_core || !_network->isInitialized()) {
             FilmLog::add("showVideo - was init not completed, skipping.");
-            return setResult(FAILED), false;       // the last one's success isn't this one's
+            return setResult(FAILED), false; // the last one's success isn't this one's
         }
         clearTimeout();
-        setResult(IN_PROGRESS);                    // a network may refuse before it returns
+        setResult(IN_PROGRESS); // a network may refuse before it returns
         return startVideo(false) || (setResult(FAILED), false);
     }
     setResult(IN_PROGRESS);

@@ -11,16 +11,16 @@ static ItemDef thing(const char* type, int id) {
 
 TEST(VideoAds, MultiplyOnlyWhatTheirRulesAllow) {
     VideoAdsDef film;
-    EXPECT_FALSE(film.isAllowedReward(thing("material", 1)));              // no rule speaks of it
+    EXPECT_FALSE(film.isAllowedReward(thing("material", 1))); // no rule speaks of it
     film.rewards = {{"material", VideoAdsRewardsDef::ALL, "2"}, {"usable", "4,7", VideoAdsRewardsDef::NONE}};
     EXPECT_TRUE(film.isAllowedReward(thing("material", 1)));
-    EXPECT_FALSE(film.isAllowedReward(thing("material", 2)));              // denied
+    EXPECT_FALSE(film.isAllowedReward(thing("material", 2))); // denied
     EXPECT_TRUE(film.isAllowedReward(thing("usable", 7)));
-    EXPECT_FALSE(film.isAllowedReward(thing("usable", 1)));                // not in the list
+    EXPECT_FALSE(film.isAllowedReward(thing("usable", 1))); // not in the list
     EXPECT_FALSE(film.isAllowedReward(thing("building", 1)));
     EXPECT_EQ(film.getAllowedRewards({thing("material", 1), thing("material", 2), thing("usable", 4)}).size(), 2u);
     film.rewards.push_back({"material", VideoAdsRewardsDef::NONE, VideoAdsRewardsDef::NONE});
-    EXPECT_FALSE(film.isAllowedReward(thing("material", 1)));              // all rules for a kind have to agree
+    EXPECT_FALSE(film.isAllowedReward(thing("material", 1))); // all rules for a kind have to agree
 }
 
 TEST(VideoAds, NameThePoolsOfTheirChest) {

@@ -35,7 +35,7 @@ static const Register<GemProductBehaviour, MurroBehaviour> registered("GemProduc
     c.method("OnBuyClicked", &Card::OnBuyClicked);
 });
 
-static constexpr int LARGEST = 6;                          // pictures of ever more gems
+static constexpr int LARGEST = 6; // pictures of ever more gems
 
 void GemProductBehaviour::ShowProduct(const PaymentStruct& product, const std::string& price, int index) {
     _paymentStruct = product;

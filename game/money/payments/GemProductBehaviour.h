@@ -19,7 +19,7 @@ public:
     /// The dearest has index 0.
     void ShowProduct(const PaymentStruct& product, const std::string& price, int index);
     GCallback1<const PaymentStruct&>& GetClickCallback() { return _clickCallback; }
-    void OnBuyClicked() { _clickCallback.dispatch(_paymentStruct); }   // templates name it
+    void OnBuyClicked() { _clickCallback.dispatch(_paymentStruct); } // templates name it
 
 private:
     void EvaluateGemAmounts();

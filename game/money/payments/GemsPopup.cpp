@@ -39,8 +39,8 @@ static const Register<GemsPopup, AbstractPopup> registered("GemsPopup", [](auto&
 });
 static const Register<GemSalePopup, GemsPopup> sale("GemSalePopup");
 
-static constexpr double PANEL = 1854, GAP = 18;            // what is seen of the row, and between its cards
-static constexpr size_t BEST = 2;                          // of the products on sale
+static constexpr double PANEL = 1854, GAP = 18; // what is seen of the row, and between its cards
+static constexpr size_t BEST = 2; // of the products on sale
 
 static const SpecialWeeksInstance* getSale(Core& core) {
     return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale();
@@ -151,7 +151,7 @@ std::vector<int> GemsPopup::getSaleIds() const {
 
 void GemsPopup::refresh() {
     GUIElement* body = getElement("packs_body");
-    if (!_card) {                                          // the first card is the pattern of all
+    if (!_card) { // the first card is the pattern of all
         _card = body->getChildAt(0)->getPrototype();
         body->disposeChildren();
     }

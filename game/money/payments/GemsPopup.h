@@ -12,7 +12,7 @@ public:
     struct PricedProduct {
         PaymentStruct product;
         double price;
-        std::string text;                                  // the price as its button shows it
+        std::string text; // the price as its button shows it
     };
     static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
     static bool isGemProduct(const PaymentManager& payments, const std::string& referenceId);
@@ -35,10 +35,10 @@ protected:
     virtual std::string getTitle() const;
     virtual void sendShopOpenedEvent() const;
     const std::vector<Ref<GUIElement>>& getCards() const { return _cards; }
-    std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
+    std::vector<int> getSaleIds() const; // of the products that a sale makes better for this player
 
 private:
-    void refreshOfferWall();                               // gems for who does something for a sponsor
+    void refreshOfferWall(); // gems for who does something for a sponsor
     void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
     double getOverhang() const; // by how much the cards are wider than the panel
     std::vector<Ref<GUIElement>> _cards;

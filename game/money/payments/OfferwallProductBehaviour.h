@@ -14,7 +14,7 @@ public:
 
     void RefreshOfferwall();
     GCallback0& GetClickCallback() { return _clickCallback; }
-    void OnOfferwallClicked() { _clickCallback.dispatch(); }           // templates name it
+    void OnOfferwallClicked() { _clickCallback.dispatch(); } // templates name it
 
 private:
     void RefreshPromotionCountdown();

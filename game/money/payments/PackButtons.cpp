@@ -61,7 +61,7 @@ const HudButton::Register packs(
 class FirstPackSign : public Object {
 public:
     FirstPackSign(BottomMenu& menu, Core* core) : _menu(&menu), _core(core) {
-        constexpr double AFTER_START = 6;                  // seconds
+        constexpr double AFTER_START = 6; // seconds
         GTween::delay(AFTER_START, bind(this, [this] {
                           IPackManager* packs = _core ? _core->getPackManager() : nullptr;
                           if (packs && packs->getViewedPackCount() == 0)

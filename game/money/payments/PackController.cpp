@@ -26,7 +26,7 @@
 
 using L = LocalizationManager;
 
-static constexpr double WIDTH = 1430;                      // of a page
+static constexpr double WIDTH = 1430; // of a page
 static constexpr int CARDS = 3;
 
 static const Register<PackController> registered("PackController", [](auto& c) {
@@ -82,7 +82,7 @@ void PackController::showPicture(const char* name, const std::string& asset, dou
 void PackController::refreshBackground() {
     LoadersManager& tables = *_core->getLoadersManager();
     int look = tables.getPacksLoader()->getGPackId(_packDef.id);
-    if (look == G_PACK_ZERO) return;                       // its prototype has all
+    if (look == G_PACK_ZERO) return; // its prototype has all
     std::string asset = tables.getGPacksLoader()->getBackgroundAsset(look);
     if (asset.empty())
         return MurroError::warning("PackController.refreshBackground " + formatNumber(_packDef.id),

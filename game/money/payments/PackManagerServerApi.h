@@ -9,7 +9,7 @@ class ServerApi;
 /// Asks the game server for the player's packs, and keeps them until their time is up.
 class PackManagerServerApi : public IPackManager {
 public:
-    static constexpr int ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN = 1800;    // seconds
+    static constexpr int ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN = 1800; // seconds
 
     PackManagerServerApi(LoadersManager* loadersManager, DataManager* dataManager, ServerApi* serverApi);
     void init(const Dynamic& xml) override;
@@ -40,8 +40,8 @@ private:
     WeakRef<DataManager> _dataManager;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<ServerApi> _serverApi;
-    Packs _activePacks;                                    // in the server's order
-    std::map<int, int> _packsBought;                       // how often each
+    Packs _activePacks; // in the server's order
+    std::map<int, int> _packsBought; // how often each
     std::vector<int> _packsViewed;
     event::Signal2<const Packs&, PacksLoaderCSV*> _onEvaluatePack;
     GCallback0 _packsMapChangedSignal;

@@ -129,7 +129,7 @@ int PacksSystemPopup::getPause() const { return payments().getRemainingTimeForPa
 void PacksSystemPopup::onBtnBuy(int packId) {
     const PaymentStruct* product = payments().getPackItem(packId);
     if (!product) return refresh();
-    buy(PaymentStruct(*product));                          // a copy: the list may change meanwhile
+    buy(PaymentStruct(*product)); // a copy: the list may change meanwhile
 }
 
 /// One that is shown here, also when it was paid before the popup opened.

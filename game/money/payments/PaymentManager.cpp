@@ -21,10 +21,10 @@ namespace {
 
 constexpr const char *NAME = "PaymentManager", *TRACKING = "PaymentTracking",
                      *PACK_BUYING_TIMESTAMP = "pack_buying_timestamp";
-const std::string ORDERED = "ordered_";                   // and its reference id
+const std::string ORDERED = "ordered_"; // and its reference id
 constexpr int PING_RETRIES = 10;
 constexpr double LONGEST_RESTORE_DELAY = 300;
-constexpr double EMULATED_STEP = 3;                        // seconds; without a store a purchase takes two of them
+constexpr double EMULATED_STEP = 3; // seconds; without a store a purchase takes two of them
 
 /// Who buys, as the store gets to know it.
 struct PPSUserData : IUserData {
@@ -200,7 +200,7 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         GTween::delay(EMULATED_STEP, bind(this, [confirm] { GTween::delay(EMULATED_STEP, confirm); }));
         return true;
     }
-    markProcessing(product);                               // first: it may fail at once
+    markProcessing(product); // first: it may fail at once
     if (_inAppPurchaseService && _inAppPurchaseService->makePurchase(product.store_id, product.reference_id))
         return !_processingPurchase.empty();
     resetProcessing();
@@ -275,7 +275,7 @@ void PaymentManager::onPps(bool success, const std::string& errorMessage) {
 
 void PaymentManager::onPurchaseSuccess(const std::string& storeId) {
     MurroError::info("PaymentManager.onPurchaseSuccess");
-    addOnce(_unConsumedProducts, storeId);                 // the store may deliver it twice
+    addOnce(_unConsumedProducts, storeId); // the store may deliver it twice
     _restoreDelay = RESTORE_DELAY;
     pingPayment();
     if (isProcessing(storeId)) _purchaseSuccess.dispatch();
@@ -308,7 +308,7 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
     if (contains(split(confirmedIds, ","), _processingPurchase)) resetProcessing();
     if (_processingPurchase.empty()) resetPackBuyTimestamp();
     _purchaseCompleted.dispatch(confirmedIds);
-    if (!confirmedIds.empty() && !_unConsumedProducts.empty()) pingPayment();  // another was paid meanwhile
+    if (!confirmedIds.empty() && !_unConsumedProducts.empty()) pingPayment(); // another was paid meanwhile
 }
 
 /// It stays with the store, which delivers it again in a while, or at the next start.

@@ -10,10 +10,10 @@ class PaymentPinger : public Object {
 public:
     static constexpr double REQUEST_TIMEOUT_SECONDS = 40;
 
-    void sendRequest(int maxRetries);                      // during a run: only gives it new patience
-    void stopRequest();                                    // tells nobody
+    void sendRequest(int maxRetries); // during a run: only gives it new patience
+    void stopRequest(); // tells nobody
     void update(double deltaMs);
-    GCallback1<const std::string&>& getCompleted() { return _completed; }      // with the confirmed ids, "P45,12"
+    GCallback1<const std::string&>& getCompleted() { return _completed; } // with the confirmed ids, "P45,12"
     GCallback0& getFailed() { return _failed; }
 
 protected:
@@ -32,5 +32,5 @@ private:
     std::vector<Ref<HttpResponder>> _httpResponders;
     bool _processing = false;
     int _maxRetryCount = 0, _retryCount = 0;
-    double _secondsToRetry = 0, _secondsToTimeOut = 0;     // 0: nothing is waited for
+    double _secondsToRetry = 0, _secondsToTimeOut = 0; // 0: nothing is waited for
 };

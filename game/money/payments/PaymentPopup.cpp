@@ -40,7 +40,7 @@ void PaymentPopup::refresh() {
 
 /// All that was bought and not yet shown, and the present for linking the account: each once.
 void PaymentPopup::giveGems() {
-    if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
+    if (!_core || !_core->getInventoryManager()) return; // the game ends: the server has counted them
     int present = _core->getPlayerSettings()->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0;
     if (present > 0) {
         _data.set("linkAccount", 0);
@@ -61,6 +61,6 @@ void PaymentPopup::onBtnGem() {
 }
 
 void PaymentPopup::hide() {
-    if (!canClose() && _prototypeInstance) giveGems();     // however it closes
+    if (!canClose() && _prototypeInstance) giveGems(); // however it closes
     AbstractPopup::hide();
 }

@@ -26,7 +26,7 @@ static const Register<PaymentPopupContentBehaviour, MurroBehaviour>
         c.method("OnContinueButtonClick", &Panel::OnContinueButtonClick);
     });
 
-static constexpr double TURN = 0.8;                        // seconds
+static constexpr double TURN = 0.8; // seconds
 
 void PaymentPopupContentBehaviour::ShowText(const std::string& description, const std::string& title) {
     DescText->setText(description);

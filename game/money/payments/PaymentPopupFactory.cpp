@@ -16,7 +16,7 @@ namespace {
 void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerLook = false) {
     if (!core || core->isDisposed() || !core->getPopupManager()) return;
     PopupManager& popups = *core->getPopupManager();
-    popups.hideDialogsByClass(Class::of<PaymentPopup>());  // what was said before is out of date
+    popups.hideDialogsByClass(Class::of<PaymentPopup>()); // what was said before is out of date
     for (HostPopupHolder* told : popups.getDialogsByPopupId(Popups::PaymentPopup))
         if (told->getData().has("error")) popups.hideDialog(told);
     if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP)

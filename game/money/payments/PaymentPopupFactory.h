@@ -9,7 +9,7 @@ public:
     static void openPaymentErrorPopup(Core* core, const std::string& error);
     static void openPaymentGemReceivedPopup(Core* core);
     static void openPaymentPackReceivedPopup(Core* core);
-    static void openPaymentLinkAccountPopup(Core* core, int gemReward);        // a present for linking the account
+    static void openPaymentLinkAccountPopup(Core* core, int gemReward); // a present for linking the account
     /// The present for who has linked his account, and the invitation that an update asked for, once.
     static void openWaitingForAccount(Core* core);
     static void openPaymentEventpassReceivedPopup(Core* core, int eventpassId);

@@ -11,7 +11,7 @@ struct PaymentStruct {
         PRODUCT_TYPE_STORYPASS
     };
     int product_type = PRODUCT_TYPE_NONE;
-    int def_id = 0;                                        // in the table of its kind
+    int def_id = 0; // in the table of its kind
     std::string store_id; // what this device's store calls it; "": it isn't sold there
     std::string reference_id; // what the game server calls it when it confirms a purchase
 };

@@ -55,9 +55,9 @@ TEST_F(Packs, RunFromWhenTheyAreFirstSeen) {
            "},{\"def_id\":9,\"viewed\":" + std::to_string(NOW - 60) + "},{\"def_id\":0},null]");
     EXPECT_EQ(active(), "3:600 5:500 ");
     EXPECT_EQ(packs->getViewedPackCount(), 2);
-    EXPECT_EQ(packs->getPacksWithDefId(3).size(), 2u);                         // they share a button
+    EXPECT_EQ(packs->getPacksWithDefId(3).size(), 2u); // they share a button
     EXPECT_EQ(packs->getPackWithHighestDefId()->id, 5);
-    packs->buyPack(5);                                                         // for the second time
+    packs->buyPack(5); // for the second time
     EXPECT_EQ(active(), "3:600 ");
     EXPECT_TRUE(packs->isMaxBought(5) && packs->canShowPack());
     EXPECT_EQ(changed, 1);
@@ -104,7 +104,7 @@ TEST(PaymentPinger, AsksUntilItIsAnswered) {
     for (int i = 0; i < 5; ++i) reply("{}"), pass(5);
     EXPECT_EQ(sent(), 5);
     EXPECT_EQ(failures, 1);
-    pinger->sendRequest(1);                                                    // nobody answers at all
+    pinger->sendRequest(1); // nobody answers at all
     pass(41);
     EXPECT_EQ(failures, 2);
     pinger->dispose();

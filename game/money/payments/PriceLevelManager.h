@@ -9,11 +9,11 @@ class ServerApi;
 /// meets first.
 class PriceLevelManager : public GameManagerInstance {
 public:
-    event::Signal1<int> onPriceLevelChangeSignal;          // with each answer of the server
+    event::Signal1<int> onPriceLevelChangeSignal; // with each answer of the server
 
-    void setDependencies(ServerApi* serverApi);            // asks at once; later ones ask nobody
+    void setDependencies(ServerApi* serverApi); // asks at once; later ones ask nobody
     void checkPriceLevel();
-    int getPriceLevel() const { return _priceLevel; }      // -1 until the server has told
+    int getPriceLevel() const { return _priceLevel; } // -1 until the server has told
     bool areDataReceived() const { return _dataReceived; }
     void checkPriceLevel_complete(const Dynamic& reply);
 

@@ -60,7 +60,7 @@ bool PurchaseGrant::isShownByShop(const std::string& ids) const {
 
 void PurchaseGrant::handOverGems(const std::function<void(const ItemDef&)>& fly, int present) {
     InventoryManager* owned = _core.getInventoryManager();
-    if (!owned) return;                                    // the game ends: the server has counted them
+    if (!owned) return; // the game ends: the server has counted them
     int gems = std::exchange(gemsFromPayments, 0) + present;
     if (gems < 1) return;
     const ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};

@@ -10,7 +10,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 
-static constexpr double SPIN = 0.005;                      // radians a millisecond
+static constexpr double SPIN = 0.005; // radians a millisecond
 
 PaymentManager& PurchasePopup::payments() const { return *_core->getPaymentManager(); }
 
@@ -23,7 +23,7 @@ void PurchasePopup::show_protected() {
     _progress = _core->getPurchaseGrant()->follow([this](const std::string& id) { return isMine(id); },
                                                   [this] { return getPause(); });
     _progress->onChanged.add(bind(this, [this] {
-        if (isDisposed() || !_core) return;                // no core: the game ends, and its popups with it
+        if (isDisposed() || !_core) return; // no core: the game ends, and its popups with it
         if (getState() == State::STATE_DEFAULT) refresh();
         refreshPaymentProgress();
     }));

@@ -22,12 +22,12 @@ protected:
 
     // What a shop fills in
     virtual bool isMine(const std::string& referenceId) const = 0;
-    virtual void refresh() = 0;                            // the content; not while a purchase runs
-    virtual std::vector<const char*> getContent() const = 0;       // what hides meanwhile
-    virtual void tick() {}                                 // once a second
+    virtual void refresh() = 0; // the content; not while a purchase runs
+    virtual std::vector<const char*> getContent() const = 0; // what hides meanwhile
+    virtual void tick() {} // once a second
     virtual void claim() { giveUnclaimedGems(); }
-    virtual void claimed() { onClose(); }                  // after `claim`
-    virtual int getPause() const { return 0; }             // seconds until it sells again
+    virtual void claimed() { onClose(); } // after `claim`
+    virtual int getPause() const { return 0; } // seconds until it sells again
 
     void buy(const PaymentStruct& product) { _progress->buy(product, getName()); }
     void onClose();

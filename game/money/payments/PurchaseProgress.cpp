@@ -19,7 +19,7 @@ PurchaseProgress::PurchaseProgress(PaymentManager* payments, const std::function
     payments->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
         if (isFollowing(ids)) return setState(STATE_PAYMENT_COMPLETED);
         update(0);
-        onChanged.dispatch();                              // it may have brought gems, too
+        onChanged.dispatch(); // it may have brought gems, too
     }));
     payments->getFetchDone().add(bind(this, [this] { onChanged.dispatch(); }));
     for (GCallback0* ended : {&payments->getPurchaseFailure(), &payments->getPingPaymentFailed()})
@@ -55,7 +55,7 @@ void PurchaseProgress::buy(const PaymentStruct& product, const std::string& shop
     if (isDisposed() || !_payments || _state != STATE_DEFAULT) return;
     MurroError::warning("PaymentTracking", shop + " make purchase " + product.store_id);
     _purchase = product.reference_id;
-    setState(STATE_WAITING_FOR_EXTERNAL_API_PAYMENT);      // first: the store may answer at once
+    setState(STATE_WAITING_FOR_EXTERNAL_API_PAYMENT); // first: the store may answer at once
     bool isBegun = _payments && _payments->makePurchase(product);
     if (isBegun || isDisposed() || !_payments) return;
     setState(findState());

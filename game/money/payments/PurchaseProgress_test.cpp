@@ -89,7 +89,7 @@ struct Purchase : testing::Test {
 TEST_F(Purchase, IsFollowedFromTheTapToTheGems) {
     Ref<PurchaseProgress> shop = openShop(), other = openShop(false);
     shop->buy(gems(0), "GemsPopup");
-    shop->buy(gems(0), "GemsPopup");                       // a hurried thumb
+    shop->buy(gems(0), "GemsPopup"); // a hurried thumb
     shop->buy(gems(1), "GemsPopup");
     other->update(1);
     EXPECT_EQ(store.asked, 1);
@@ -102,7 +102,7 @@ TEST_F(Purchase, IsFollowedFromTheTapToTheGems) {
     confirm("1");
     EXPECT_EQ(shop->getState(), P::STATE_PAYMENT_COMPLETED);
     EXPECT_EQ(other->getState(), P::STATE_DEFAULT);
-    shop->buy(gems(0), "GemsPopup");                       // he takes the first ones before
+    shop->buy(gems(0), "GemsPopup"); // he takes the first ones before
     EXPECT_EQ(store.asked, 1);
     shop->taken();
     shop->buy(gems(0), "GemsPopup");
@@ -115,7 +115,7 @@ TEST_F(Purchase, GivenUpOrRefusedOpensTheShopAgain) {
     shop->buy(gems(0), "GemsPopup");
     store.giveUp("gems.1");
     EXPECT_EQ(shop->getState(), P::STATE_DEFAULT);
-    EXPECT_EQ(refused, 0);                                 // the payment manager's listeners tell him
+    EXPECT_EQ(refused, 0); // the payment manager's listeners tell him
     store.isOpen = false;
     shop->buy(gems(0), "GemsPopup");
     EXPECT_EQ(shop->getState(), P::STATE_DEFAULT);
@@ -136,7 +136,7 @@ TEST_F(Purchase, TakesItsTime) {
     store.pay("gems.1");
     pass(*shop, 32);
     EXPECT_EQ(shop->getState(), P::STATE_WAITING_FOR_CONFIRMATION_FAZA_2);
-    pass(*shop, 60);                                       // nobody asks the server any more: its answer still counts
+    pass(*shop, 60); // nobody asks the server any more: its answer still counts
     EXPECT_EQ(shop->getState(), P::STATE_WAITING_FOR_CONFIRMATION_FAZA_2);
     confirm("1");
     EXPECT_EQ(shop->getState(), P::STATE_PAYMENT_COMPLETED);
@@ -156,7 +156,7 @@ TEST_F(Purchase, OutlivesItsShop) {
         EXPECT_TRUE(!next || next->getState() == P::STATE_WAITING_FOR_CONFIRMATION_FAZA_2);
         confirm("1");
         payments->getPurchaseCompleted().removeAll();
-        EXPECT_EQ(confirmed, "1");                         // so it is given to him
+        EXPECT_EQ(confirmed, "1"); // so it is given to him
         EXPECT_EQ(closed->getState(), P::STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
         EXPECT_EQ((next ? next : openShop())->getState(), next ? P::STATE_PAYMENT_COMPLETED : P::STATE_DEFAULT);
     }

@@ -22,7 +22,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
-static constexpr double ANSWERED = 2, TRIES_AGAIN = 30;    // seconds
+static constexpr double ANSWERED = 2, TRIES_AGAIN = 30; // seconds
 
 static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
 static std::string getKey(const TeamRequestAmountItemDef& request) {
@@ -60,7 +60,7 @@ void TeamChat::requestToken() {
 
 void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
     _isAskingForToken = false;
-    if (!_core) return;                                    // the session ends
+    if (!_core) return; // the session ends
     std::string token = readText(reply["records"]["token"]);
     if (!token.empty()) return initializeChat(token);
     MurroError::warning("TeamChat.firebaseTokenRetrieved", "no firebase token retrieved");

@@ -20,28 +20,28 @@ class TeamDef;
 /// Texts come from the chat service, requests from the game server through `TeamDataHandler`.
 class TeamChat : public AbstractGameObject {
 public:
-    static constexpr size_t MAX_NUMBER_OF_MESSAGES = 70;   // shown
+    static constexpr size_t MAX_NUMBER_OF_MESSAGES = 70; // shown
     using Messages = std::vector<Ref<TeamChatMessageBase>>;
 
     explicit TeamChat(Core* core);
 
     // The team's room
-    void startOfTheAppTeamChatInit();                      // signs in, and opens the room of his team
-    void joinTeamChatInit(TeamDef* team);                  // he has joined another team
+    void startOfTheAppTeamChatInit(); // signs in, and opens the room of his team
+    void joinTeamChatInit(TeamDef* team); // he has joined another team
     void initializeChat(const std::string& token);
     void handleTeamExit();
-    void resetRoom();                                      // it begins anew; who listens goes on to listen
+    void resetRoom(); // it begins anew; who listens goes on to listen
     bool isInitialized() const { return _isInitialized; }
     bool isAuthenticated() const;
-    void join();                                           // while he looks
+    void join(); // while he looks
     void leave();
     void logout();
     void sendMessage(const std::string& text);
     std::string takeUnsent() { return std::exchange(_unsent, {}); } // what couldn't be written
     void askForOlderMessages(); // than those that are known; not again until some have come
-    const Messages& getChatMessagesArray();                // the last ones, the newest last
+    const Messages& getChatMessagesArray(); // the last ones, the newest last
     bool hasUnseenMessage() const;
-    void setAllSeen();                                     // he has read what there is
+    void setAllSeen(); // he has read what there is
 
     // Requests
     void addHelpRequestToMessages(TeamRequestAmountItemDef* request);
@@ -91,12 +91,12 @@ private:
 
     WeakRef<Core> _core;
     Ref<TeamChatExtension> _teamChatExtension;
-    bool _isInitialized = false;                           // the team's room is known
+    bool _isInitialized = false; // the team's room is known
     bool _isAskingForOlder = false, _isAskingForToken = false, _isLookedAt = false;
     RunningTween _triesAgain;
-    std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages;     // by their ids
+    std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages; // by their ids
     Messages _chatMessagesSorted;
-    std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on
+    std::set<std::string> _helpRequestsAlreadyDonated; // ids; the server lists them on
 
     std::string _unsent;
     std::set<std::string> _strangers; // who wrote, and isn't known in the team

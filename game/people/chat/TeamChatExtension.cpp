@@ -3,7 +3,7 @@
 #include "host/services/ChatMessageData.h"
 #include "host/services/StaticNativeExtension.h"
 
-static constexpr int PAGE = 10;                            // messages
+static constexpr int PAGE = 10; // messages
 
 TeamChatExtension::TeamChatExtension() : _service(StaticNativeExtension::instance().chatExtension()) {
     _isAuthenticated = _service->isSigned();

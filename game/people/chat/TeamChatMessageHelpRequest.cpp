@@ -56,7 +56,7 @@ void TeamChatMessageHelpRequest::invalidate() {
 }
 
 void TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler() {
-    Ref<TeamChatMessageBase> self = this;                  // the message goes with the gift
+    Ref<TeamChatMessageBase> self = this; // the message goes with the gift
     prepareRewardItemsForHelpingAndDispatchThem();
     TeamVisuals::getManager(_core)->donateHelpRequest(_chatMessageData->requestData->request_id);
 }

@@ -10,7 +10,7 @@
 #include "game/backend/loaders/csv_loaders/DirectMessagesLoaderCSV.h"
 #include "game/screens/PopupManager.h"
 
-static const std::string VIEWS = "direct_message_views";   // "12:3,7:1": message 12 was seen three times
+static const std::string VIEWS = "direct_message_views"; // "12:3,7:1": message 12 was seen three times
 
 void DirectMessagesManager::init(Core* core) { _core = core; }
 

@@ -24,7 +24,7 @@ private:
     void initQuestion();
     void initSocialMediaBottomPart();
     void showPostQuestion();
-    void selectOption(int answerId);                       // -1: none
+    void selectOption(int answerId); // -1: none
     void onBtnConfirmQuestion();
     void onFbClick();
 

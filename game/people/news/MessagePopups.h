@@ -10,13 +10,13 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/direct_messages_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {}              // it wants to be read
+    void handleSystemBackButton() override {} // it wants to be read
     void backMouseUp_handler(const GMouseInput&) override {}
 
 private:
     void onButtonOK();
     int _message_def_id = 0;
-    ItemDef _item;                                         // the present; no id: none
+    ItemDef _item; // the present; no id: none
 };
 
 /// Invites the player to a survey on the web. Data: "direct_message_def_id".

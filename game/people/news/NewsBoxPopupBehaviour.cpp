@@ -193,7 +193,7 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsMessageData* data, bool keepDetailScr
     _assetsWrapper->loadAssets();
     refreshItems();
     if (auto* buttons = ButtonsPanel->GetComponent<HorizontalLayoutGroup>()) buttons->SetDirty();
-    _needInvalidateScrollSize = true;                      // its texts are laid out with the next frame
+    _needInvalidateScrollSize = true; // its texts are laid out with the next frame
     InvalidateScroll();
 }
 
@@ -333,7 +333,7 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
     bool isRunning = stories.isStoryActive(event), isInShopTime = stories.isStoryActive(event, true);
     if (isInShopTime && !isRunning) return openEventScreen(event, SHOP_TAB);
     QuestManager& quests = *getCore()->getQuestManager();
-    int quest = 0;                                         // of the event, the earliest
+    int quest = 0; // of the event, the earliest
     for (const Ref<QuestDef>& active : quests.getActiveQuests())
         if (quests.getTable().getEventId(active->getDefId()) == event && !quests.isTechQuest(active->getDefId()) &&
             (!quest || active->getDefId() < quest))
@@ -360,14 +360,14 @@ void NewsBoxPopupBehaviour::OnActivateClicked() {
     int price = getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(selectedEvent());
     StoriesManager* stories = getCore()->getStoriesManager();
     auto now = [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); };
-    getCore()->checkGemsConfirmation(now, bind(this, [this, price] {
-                                         if (!_selectedData) return;
-                                         if (getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL,
-                                                                                       ItemId::ITEM_GEM, price))
-                                             return buyEvent();
-                                         OnCloseButtonClick();
-                                         getCore()->showGemScreen();
-                                     }));
+    getCore()->checkGemsConfirmation(
+        now, bind(this, [this, price] {
+            if (!_selectedData) return;
+            if (getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
+                return buyEvent();
+            OnCloseButtonClick();
+            getCore()->showGemScreen();
+        }));
 }
 
 void NewsBoxPopupBehaviour::buyEvent() {

@@ -56,7 +56,7 @@ private:
     void refreshItems(); // those in view
     void ShowDetail(NewsMessageData* data, bool keepDetailScrollPosition, int setToIndex = -1);
     void hideDetails();
-    std::string showByType(const std::string& type, int event);            // the title's key
+    std::string showByType(const std::string& type, int event); // the title's key
     void showEvent(const std::string& type, int event);
     void showRewards();
     void showPicture(const std::string& type);
@@ -73,7 +73,7 @@ private:
     std::vector<Ref<NewsScrollData>> _mails;
     Ref<ObjectsPool> _itemsPool;
     WeakRef<NewsMessageData> _selectedData;
-    int _refreshEventId = 0;                               // its time is counted down
+    int _refreshEventId = 0; // its time is counted down
     int _setToIndex = -1;
     bool _needInvalidateScrollSize = false, _keepDetailScrollPosition = false;
 };

@@ -75,7 +75,7 @@ static bool isForPlatform(const std::string& platforms, const std::string& mine)
 /// One of those that fit, each with its own chance.
 void NewsPopupsManager::parseNewsPopup() {
     NewsPopupsLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupsLoader();
-    std::vector<std::pair<int, int>> upTo;                 // the sum of chances so far, and whose it is
+    std::vector<std::pair<int, int>> upTo; // the sum of chances so far, and whose it is
     int total = 0;
     for (int id : table.getKeys())
         if (isEligible(table, id)) upTo.emplace_back(total += table.getProbability(id), id);

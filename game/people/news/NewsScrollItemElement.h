@@ -12,7 +12,7 @@ class NewsScrollItemState : public Component {
 public:
     WeakRef<Text> TitleText, DateText;
     WeakRef<Image> Icon;
-    WeakRef<RectTransform> NotifyIcon;                     // something waits there
+    WeakRef<RectTransform> NotifyIcon; // something waits there
 
     /// `parent` loads its picture.
     void Set(Core* core, NewsMessageData* data, MurroBehaviour* parent);

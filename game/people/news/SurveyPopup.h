@@ -17,7 +17,7 @@ protected:
 private:
     void refresh(int state);
     void reportOnce(const char* action);
-    void leave(const char* action);                        // he may be asked again some other day
+    void leave(const char* action); // he may be asked again some other day
     void rewardMouseUp_handler();
     int _state = 0;
     bool _dwhDataSent = false;

@@ -5,7 +5,7 @@
 class DailyReminder : public SoleAnswer<DailyReminder> {
 public:
     struct Next {
-        double time = 0;                                   // by the server's clock; 0: there is none
+        double time = 0; // by the server's clock; 0: there is none
         bool isBeginner = false;
     };
     virtual Next getNextReminder() const = 0;

@@ -11,7 +11,7 @@
 #include "game/screens/PopupManager.h"
 #include "host/services/INativeStage.h"
 
-static constexpr int ANSWER_AFTER = 30000;                 // milliseconds
+static constexpr int ANSWER_AFTER = 30000; // milliseconds
 
 // What is known of the player's wishes outlives the session
 static constexpr const char *REGISTERED = "push_ios_already_called_register", *SUCCESS = "push_ios_success",
@@ -33,7 +33,7 @@ void HostNotifications::setData(Object* dataManager, Object* inventoryManager) {
 void HostNotifications::init() {
     _package->onClicked.add(bind(this, &HostNotifications::onNotificationClicked));
     _package->init(bind(this, [this](bool isReady) {
-        if (isReady) _package->cancelAll();                // those of the last time
+        if (isReady) _package->cancelAll(); // those of the last time
         else MurroError::warning("HostNotifications", "init failed!");
     }));
 }

@@ -14,7 +14,7 @@ public:
     // seconds between the first questions
     static constexpr int LOWER_ASK_DELAY = 7200, LOWER_ASK_DELAY_MAX_TRIES = 3;
     static constexpr int HIGHER_ASK_DELAY = 86400, HIGHER_ASK_DELAY_AFTER_LEVEL = 259200, HIGHER_ASK_DELAY_LEVEL = 35;
-    static constexpr int NOT_AGAIN_CHECKBOX_LEVEL = 35;    // from then on he can say that he doesn't want to be asked
+    static constexpr int NOT_AGAIN_CHECKBOX_LEVEL = 35; // from then on he can say that he doesn't want to be asked
 
     explicit HostNotifications(const Ref<ILocalNotifications>& package);
     void setData(Object* dataManager, Object* inventoryManager) override;

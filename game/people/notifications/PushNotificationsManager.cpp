@@ -25,7 +25,7 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr int DAY = 86400, SOONEST = 30;            // seconds
+static constexpr int DAY = 86400, SOONEST = 30; // seconds
 
 static IPushNotificationExtension* device() { return StaticNativeExtension::instance().pushNotificationExtension(); }
 

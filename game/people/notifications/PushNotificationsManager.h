@@ -11,7 +11,7 @@ struct PushNotificationStruct;
 /// the device gets them anew, as things stand then.
 class PushNotificationsManager : public GameManagerInstance {
 public:
-    static inline bool PACK_FINISH_ENABLED = false;        // the player's group hears of packs that end
+    static inline bool PACK_FINISH_ENABLED = false; // the player's group hears of packs that end
     static constexpr const char *INACTIVITY = "inactivity", *LONGER_INACTIVITY = "longer_inactivity",
                                 *LONGEST_INACTIVITY = "longest_inactivity", *FOREVER_INACTIVITY = "forever_inactivity",
                                 *DAILY_REWARD = "daily_reward", *BEGINNER_DAILY_REWARD = "beginner_daily_reward",

@@ -12,19 +12,19 @@ class GiftAccount {
 public:
     int now() const { return _now; }
     void take(const std::string& type, int objectId, int amount, bool wasListed);
-    void confirm();                                        // the server knows of one more of them
+    void confirm(); // the server knows of one more of them
 
     /// How much of it is new. An amount is taken off once for each answer: give all gifts of a kind together.
     int restOfList(const std::string& type, int objectId, int amount, int asked) const;
     int restOfProgress(const std::string& type, int objectId, int amount);
-    void readProgress(int asked);                          // all that this answer tells of it
+    void readProgress(int asked); // all that this answer tells of it
 
 private:
     struct Taken {
         std::string type;
         int objectId, amount;
-        int at, confirmed;                                 // moments; 0: not yet
-        int untold;                                        // of what was listed: the progress hasn't told it yet
+        int at, confirmed; // moments; 0: not yet
+        int untold; // of what was listed: the progress hasn't told it yet
     };
     std::vector<Taken> _taken;
     int _now = 1;

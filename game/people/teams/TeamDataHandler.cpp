@@ -128,7 +128,7 @@ void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply, int asked) {
     }
     if (team) _myApplicationsToTeams.erase(team->teamId);
     if (!records.empty()) _teamsManager->setCurrentPlayerTeam(team);
-    if (wasKicked && !team) _teamsManager->handleBeingKicked();        // else he has found another one
+    if (wasKicked && !team) _teamsManager->handleBeingKicked(); // else he has found another one
     _currentPlayerParsedCallback.dispatch();
 }
 

@@ -22,15 +22,15 @@ public:
     using Players = std::vector<Ref<TeamPlayerDef>>;
     using Gifts = std::vector<Ref<TeamDonationDef>>;
     template<class Entries> struct Board {
-        Entries entries;                                   // the best first
-        int rank = -1;                                     // the player's own; -1: it wasn't told
+        Entries entries; // the best first
+        int rank = -1; // the player's own; -1: it wasn't told
     };
 
     TeamDataHandler(Core* core, TeamsManager* manager);
 
     // Gifts to the player that he hasn't seen
     const Gifts& getDonationsSentToMe() const { return _donationsSentToMe; }
-    Gifts takeDonationsSentToMe();                         // they are his now
+    Gifts takeDonationsSentToMe(); // they are his now
     /// More was given to what he has asked for. Yields how much of it he hasn't got yet.
     int takeProgress(const std::string& type, int objectId, int amount);
     GiftAccount& getGifts() { return _gifts; }
@@ -38,7 +38,7 @@ public:
     // Requests for help, by their definition
     void putRequestOnCooldown(int definitionId);
     bool canRequestHelpById(int definitionId) { return getRequestHelpTimeById(definitionId) < 0; }
-    int getRequestHelpTimeById(int definitionId);          // seconds until it may be asked for again; -1: now
+    int getRequestHelpTimeById(int definitionId); // seconds until it may be asked for again; -1: now
 
     // Applications and invitations
     void requestJoinTeam(TeamJoinRequestDef* application);
@@ -62,7 +62,7 @@ public:
     static Board<Teams> parseLeaderboardTeamsDataFromServer(const Dynamic& reply);
     static Board<Players> parseLeaderboardMembersDataFromServer(const Dynamic& reply);
 
-    bool canRequestCurrentPlayer = true;                   // off while the player's own data is on its way
+    bool canRequestCurrentPlayer = true; // off while the player's own data is on its way
 
     GCallback0& getRequestedToJoinTeamCallback() { return _requestedToJoinTeamCallback; }
     GCallback0& getInitialDonationsRetrieved() { return _initialDonationsRetrieved; } // while he looks at the chat
@@ -90,13 +90,13 @@ private:
 
     WeakRef<Core> _core;
     WeakRef<TeamsManager> _teamsManager;
-    Applications _myApplicationsToTeams, _applicationsToMyTeam;        // by team; by player
-    HelpRequests _helpRequestsFromMyTeam;                              // by the request's own id
-    std::map<int, int> _myHelpRequestCooldowns;                        // when he last asked for it
+    Applications _myApplicationsToTeams, _applicationsToMyTeam; // by team; by player
+    HelpRequests _helpRequestsFromMyTeam; // by the request's own id
+    std::map<int, int> _myHelpRequestCooldowns; // when he last asked for it
     std::vector<int> _invitationsSentByMyTeam, _invitationsRejectedByMe; // players; teams
     Teams _invitationsReceivedByMe;
     Gifts _donationsSentToMe;
     GiftAccount _gifts;
-    bool _freeToProcessKickNotification = true;                        // off while the server takes one back
+    bool _freeToProcessKickNotification = true; // off while the server takes one back
     GCallback0 _requestedToJoinTeamCallback, _initialDonationsRetrieved, _currentPlayerParsedCallback;
 };

@@ -21,7 +21,7 @@ public:
     static bool NameStringCharsAreOk(std::string_view text);
     static bool NameMemberStringCharsAreOk(std::string_view text);
     static bool DescriptionStringCharsAreOk(std::string_view text);
-    static std::string FilterOutUndesiredCharacters(std::string_view text);    // what the game's fonts can't show
+    static std::string FilterOutUndesiredCharacters(std::string_view text); // what the game's fonts can't show
     static std::string KeepNameCharacters(std::string_view text); // what a name can't have isn't searched for
 
     /// The server's date and time, "2026-12-23 08:00:00", in seconds; 1 when it can't be read.

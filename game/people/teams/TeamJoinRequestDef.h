@@ -14,5 +14,5 @@ public:
     const int playerId, createdAt, score, level;
     const std::string name;
     const int playerLogo, teamId;
-    const int teamLeftAt;                                  // 0: he has never left one
+    const int teamLeftAt; // 0: he has never left one
 };

@@ -11,9 +11,9 @@ public:
     int playerId, playerPictureId;
     std::string playerName;
     int playerLevel, playerScore;
-    std::string country;                                   // "" until the server tells it
+    std::string country; // "" until the server tells it
     bool isTeamLeader = false, canChangePlayerNameForFree = false;
-    bool isDataInvalid = false;                            // what the server sent can't be used
-    int teamId;                                            // 0: none
-    int teamLeftAt;                                        // when he last left one, in the server's seconds; 0: never
+    bool isDataInvalid = false; // what the server sent can't be used
+    int teamId; // 0: none
+    int teamLeftAt; // when he last left one, in the server's seconds; 0: never
 };

@@ -19,7 +19,7 @@
 #include <algorithm>
 
 static constexpr int UNKNOWN_MEMBER_LOGO = 32;
-static constexpr double ASKS_AGAIN = 10;                   // seconds
+static constexpr double ASKS_AGAIN = 10; // seconds
 
 // Start
 

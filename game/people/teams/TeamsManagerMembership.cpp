@@ -21,8 +21,8 @@
 
 // Who belongs to a team, and who leads it.
 
-static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
-static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07";        // why a name can't be had
+static constexpr double AFTER_THE_ANSWER = 1; // seconds: the server's own copies agree then
+static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07"; // why a name can't be had
 
 static int getMyId() { return readInt(Session::getUid()); }
 
@@ -50,7 +50,7 @@ void TeamsManager::verifyFreePlayerName(const std::string& name, int logoId) {
 void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingPlayer) return _memberCreateFail.dispatch(problem);
-    if (_currentPlayer || isChanging()) return;            // an earlier check has made him one
+    if (_currentPlayer || isChanging()) return; // an earlier check has made him one
     _dataManager->teamCreateMemeber(_creatingPlayer->playerName, _creatingPlayer->playerPictureId,
                                     awaited(bind(this, &TeamsManager::playerCreatedCallback)));
 }
@@ -78,7 +78,7 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
     bool isFree = _currentPlayer->canChangePlayerNameForFree;
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (!isFree && !_core->getInventoryManager()->hasGems({{ItemId::ITEM_GEM, ItemType::MATERIAL, price}})) {
-        _memberNameEditFail.dispatch("");                  // the gem store says why
+        _memberNameEditFail.dispatch(""); // the gem store says why
         return _core->showGemScreen();
     }
     _currentPlayer->playerName = name;
@@ -129,8 +129,8 @@ void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string
 void TeamsManager::createTeam(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch(problem);
-    if (_currentPlayerTeam) return _teamCreateFail.dispatch(NO_ANSWER);        // he has joined one since
-    if (!_isNotInProcessOfJoinning) return;                // one team is enough
+    if (_currentPlayerTeam) return _teamCreateFail.dispatch(NO_ANSWER); // he has joined one since
+    if (!_isNotInProcessOfJoinning) return; // one team is enough
     const TeamDef& team = *_creatingCurrentPlayerTeam;
     _isNotInProcessOfJoinning = false;
     _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId,
@@ -200,7 +200,7 @@ void TeamsManager::getMyNewTeamOnJoin(bool success) {
                LocalizationManager::trans("GUI3358") + "\n" + asWritten(cleanWritten(team->teamName)));
     _teamChat->joinTeamChatInit(team);
     _teamJoinSuccess.dispatch();
-    getCurrentPlayer();                                    // with its members
+    getCurrentPlayer(); // with its members
 }
 
 void TeamsManager::requestJoinTeam(TeamDef* team) {

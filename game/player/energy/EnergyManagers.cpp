@@ -13,7 +13,7 @@ void EnergyManagers::init(DataManager* dataManager, LoadersManager* loadersManag
         make<StaminaManager>(dataManager, loadersManager, globalTaskManager, inventoryManager);
     stamina->onStaminaChanged.add(bind(this, [this](int id, bool cycle) { onEnergyChanged.dispatch(id, cycle); }));
     put(STAMINA, stamina);
-    stamina->initStamina();                                // the inventory sets its limits through us
+    stamina->initStamina(); // the inventory sets its limits through us
 }
 
 void EnergyManagers::setEventEnergy(const Dynamic& data) {

@@ -17,15 +17,15 @@ public:
     virtual ~IEnergyManager() = default;
     virtual std::string getLootTextureId() { return "loot_energy_new_small"; }
     virtual int getMaxEnergy() { return 0; }
-    virtual int getEnergyRegen() { return 0; }                             // units an hour
+    virtual int getEnergyRegen() { return 0; } // units an hour
     virtual bool hasFullEnergy() { return false; }
     // true: with what came since the last tick
     virtual double getCurrentEnergy(bool /*withRevalidate*/ = false) { return 0; }
-    virtual int getEnergyBaseRegen() { return 0; }                         // without buildings
+    virtual int getEnergyBaseRegen() { return 0; } // without buildings
     virtual void setEnergyRegen(int) {}
     virtual void addEnergy(int /*amount*/, const std::string& /*reason*/) {}
     virtual void removeEnergy(int /*amount*/, const std::string& /*reason*/) {}
-    virtual int getEnergyFinishTime() { return 0; }                        // the server's time when it will be full
+    virtual int getEnergyFinishTime() { return 0; } // the server's time when it will be full
     virtual double getSecondsToFullEnergy() { return 0; }
     virtual void pause() {}
     virtual void unpause() {}
@@ -43,7 +43,7 @@ public:
               InventoryManager* inventoryManager);
     /// The tower's energy, as the server keeps it. A new record replaces the earlier one.
     void setEventEnergy(const Dynamic& data);
-    void update();                                                         // twice a second
+    void update(); // twice a second
 
     /// The kind, and whether it only grew by itself.
     GCallback2<int, bool> onEnergyChanged;
@@ -69,7 +69,7 @@ public:
     void unpause(int id) { get(id).unpause(); }
     bool isPaused(int id) const { return get(id).isPaused(); }
     void switchBaseRegen(int id, bool on) { get(id).switchBaseRegen(on); }
-    ItemDef getItemDef(int id, int amount) const;                          // the energy as a thing, to show it
+    ItemDef getItemDef(int id, int amount) const; // the energy as a thing, to show it
 
 protected:
     void dispose_protected() override;

@@ -36,14 +36,14 @@ void EventEnergyManager::loadFromData(const Dynamic& data) {
 
 void EventEnergyManager::revalidateEnergy() {
     double now = ServerTime::getTimestamp(), before = _energyCurrent;
-    if (_energyCurrent >= _energyMax) {                    // a surplus stays
+    if (_energyCurrent >= _energyMax) { // a surplus stays
         _energyCurrentRem = 0;
         _lastReneratedAt = now;
         return;
     }
     double elapsed = std::floor(now - _lastReneratedAt + 0.5);
     double total = getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed, whole = std::floor(total);
-    if (whole == before) return;                           // the time counts on
+    if (whole == before) return; // the time counts on
     _energyCurrent = std::min(whole, double(_energyMax));
     _energyCurrentRem = _energyCurrent < _energyMax ? (total - whole) * ENERGY_REM_DENOMINATOR : 0;
     _lastReneratedAt = now;
@@ -70,7 +70,7 @@ void EventEnergyManager::setEnergyFinishTime() {
 void EventEnergyManager::refreshEnergyTimerAndRevalidate() {
     _energyTimer.stop();
     revalidateEnergy();
-    int next = _energyRegen > 0 ? getMsForNextEnergy() : 0;   // without a course nothing would ever come
+    int next = _energyRegen > 0 ? getMsForNextEnergy() : 0; // without a course nothing would ever come
     if (next > 0)
         _energyTimer = GTween::delay(next / 1000.0, bind(this, &EventEnergyManager::refreshEnergyTimerAndRevalidate));
 }

@@ -9,7 +9,7 @@ class EventEnergyManager : public AbstractGameObject, public IEnergyManager {
 public:
     static constexpr int ENERGY_REM_DENOMINATOR = 1000000, ENERGY_REFRESH_MINIMAL_INTERVAL_MS = 300;
     explicit EventEnergyManager(EnergyLoaderCSV* loader);
-    void loadFromData(const Dynamic& data);                                // null: there is none
+    void loadFromData(const Dynamic& data); // null: there is none
     bool isRunning() const { return _energyId > 0; }
     GCallback2<int, bool> onEnergyChanged;
 
@@ -25,7 +25,7 @@ public:
     int getEnergyFinishTime() override { return int(_fullEnergyRegeneratedAt); }
     double getSecondsToFullEnergy() override;
     void revalidateEnergy(); // what has come since
-    int getMsForNextEnergy() const;                                        // 0: it is full
+    int getMsForNextEnergy() const; // 0: it is full
     void setEnergyMax(int value) override;
     // Nobody pauses this kind
     void pause() override;

@@ -67,7 +67,7 @@ double StaminaManager::getCurrentEnergy(bool withRevalidate) {
 int StaminaManager::getEnergyFinishTime() {
     catchUp();
     double missing = std::max(0.0, _staminaMax - _staminaCurrent);
-    if (_staminaRegen < 1) return 0;                       // never: nobody counts down to it
+    if (_staminaRegen < 1) return 0; // never: nobody counts down to it
     return truncToInt(missing / _staminaRegen * 3600 + ServerTime::getTimestamp() - getStaminaTime() / 1000);
 }
 

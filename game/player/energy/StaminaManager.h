@@ -6,7 +6,7 @@ class StaminaManager : public AbstractGameObject, public IEnergyManager {
 public:
     StaminaManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager,
                    InventoryManager* inventoryManager);
-    void initStamina();                                                    // from the profile
+    void initStamina(); // from the profile
     void update();
     GCallback2<int, bool> onStaminaChanged;
 
@@ -15,8 +15,8 @@ public:
     bool hasFullEnergy() override { return _staminaMax > 0 && _staminaCurrent >= _staminaMax; }
     double getCurrentEnergy(bool withRevalidate = false) override;
     int getEnergyBaseRegen() override { return _staminaBaseRegen; }
-    void setEnergyRegen(int value) override { _staminaRegen = value; }     // from the next update on
-    void addEnergy(int amount, const std::string& reason) override;        // may go beyond the limit
+    void setEnergyRegen(int value) override { _staminaRegen = value; } // from the next update on
+    void addEnergy(int amount, const std::string& reason) override; // may go beyond the limit
     void removeEnergy(int amount, const std::string& reason) override;
     int getEnergyFinishTime() override;
     void pause() override { _staminaPaused = true; } // only its countdown stands still
@@ -24,7 +24,7 @@ public:
     bool isPaused() override { return _staminaPaused; }
     void switchBaseRegen(bool on) override;
     void setEnergyMax(int value) override { _staminaMax = value; }
-    double getStaminaTime() const;                                         // milliseconds since the last unit was due
+    double getStaminaTime() const; // milliseconds since the last unit was due
 
 private:
     void calculateCycle();
@@ -37,9 +37,9 @@ private:
     WeakRef<GlobalTaskManager> _globalTaskManager;
     WeakRef<InventoryManager> _inventoryManager;
     int _staminaRegen = 0, _staminaBaseRegen = 0, _staminaMax = 0;
-    double _staminaTime = 0, _staminaCurrent = 0, _staminaCycle = 0;       // milliseconds; a cycle of 0: none comes
+    double _staminaTime = 0, _staminaCurrent = 0, _staminaCycle = 0; // milliseconds; a cycle of 0: none comes
     bool _isLogged = false; // the server wants to know
     std::vector<std::string> _log;
-    int _generated = 0;                                                    // since the last entry in the log
+    int _generated = 0; // since the last entry in the log
     bool _staminaPaused = false;
 };

@@ -113,7 +113,7 @@ void BottomMenu::refreshAfterScreenChange() {
     std::string screen = _core->getActiveScreen();
     auto place = std::find_if(places.begin(), places.end(), [&](const auto& entry) { return entry.first == screen; });
     if (place == places.end()) return hide();
-    animateButton(place->second, false);                   // he came
+    animateButton(place->second, false); // he came
     show(place->second);
 }
 
@@ -133,7 +133,7 @@ void BottomMenu::hide() {
 void BottomMenu::refreshVisibility() {
     bool isShown = !_isHide || _customStorageClickHandler;
     getNode()->setActive(isShown);
-    if (_element) _element->setVisible(isShown);           // nothing flies to a hidden one
+    if (_element) _element->setVisible(isShown); // nothing flies to a hidden one
     refreshButtons();
 }
 

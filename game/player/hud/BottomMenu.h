@@ -28,9 +28,9 @@ public:
     static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp",
                                 *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city", *MINE = "mine",
                                 *EVENT = "event", *TOWER = "tower",
-                                *TOWERPASS = "towerPass";  // the buttons; and states: where the player is
+                                *TOWERPASS = "towerPass"; // the buttons; and states: where the player is
 
-    static constexpr double NOTES_ROLL_UP = 300;           // above the bar
+    static constexpr double NOTES_ROLL_UP = 300; // above the bar
 
     /// Called when a menu stands; what it gives back lives as long as the menu.
     struct Guest {
@@ -40,8 +40,8 @@ public:
     };
     /// What a feature has to say about a button: whether it is there, and where it leads.
     struct Way {
-        bool (*isOpen)(Core*) = nullptr;                   // null: always
-        bool (*go)(Core*) = nullptr;                       // false: nothing special here, it simply opens its screen
+        bool (*isOpen)(Core*) = nullptr; // null: always
+        bool (*go)(Core*) = nullptr; // false: nothing special here, it simply opens its screen
     };
     void addWay(const std::string& id, const Way& way) { _ways.emplace(id, way); }
 
@@ -50,14 +50,14 @@ public:
     void setup(Core* core);
     GUIElement* getElement() const { return _element; }
     ScreenAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
-    void show(const std::string& id);                      // a state
+    void show(const std::string& id); // a state
     void hide();
     void refreshAfterScreenChange();
-    void refreshButtons();                                 // something was unlocked
+    void refreshButtons(); // something was unlocked
     void refreshLocalizations();
     void refreshNotch();
     bool isButtonUnlocked(const std::string& id) const;
-    GUIElement* getButtonElement(const std::string& screenId) const;   // that leads there; null: none
+    GUIElement* getButtonElement(const std::string& screenId) const; // that leads there; null: none
 
     /// While something is placed in the camp, the storage takes it back: only that button stays, with another meaning.
     void forceShowStorageButtonWithCustomClickHandler(const Callback<>& handler);

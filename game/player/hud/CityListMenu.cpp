@@ -36,7 +36,7 @@ void CityListMenu::refreshNotch() {
 }
 
 void CityListMenu::refresh() {
-    constexpr size_t MOST = 4;                             // have room at once
+    constexpr size_t MOST = 4; // have room at once
     hide();
     if (!_core || _core->isDisposed() || _core->getActiveScreen() != ScreenType::CITY) return;
     RegionsManager* regions = _core->getGameManagers()->getRegionsManager();

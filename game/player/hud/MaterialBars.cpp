@@ -60,7 +60,7 @@ void MaterialBar::Refresh() {
     } else {
         ProgressText->setText(GameHelper::formatNumber(inventory.getItemAmount(_itemType, _itemId)));
     }
-    constexpr double LEAST = 0.04;                         // less would be a dot beside the icon
+    constexpr double LEAST = 0.04; // less would be a dot beside the icon
     double part = limit > 0 ? std::clamp(amount / limit, 0.0, 1.0) : 0;
     setShown(ProgressImage, part > LEAST);
     ProgressImage->getRectTransform()->setSizeDeltaX(part * BgImage->getRectTransform()->getRectW());

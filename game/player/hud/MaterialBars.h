@@ -19,7 +19,7 @@ public:
     bool Shows(const std::string& itemType, int itemId) const;
     void Refresh();
     void OnItemChanged(const std::string& itemType, int itemId);
-    void OnPlusButtonClicked();                            // only that of the gems leads anywhere
+    void OnPlusButtonClicked(); // only that of the gems leads anywhere
 
 private:
     std::string _itemType;

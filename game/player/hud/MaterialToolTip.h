@@ -7,9 +7,9 @@ class Text;
 /// Tells more about a counter of `MaterialBars`, until it is tapped.
 class MaterialToolTip : public MurroBehaviour {
 public:
-    WeakRef<Text> ValueText;                               // how much there is, of how much
+    WeakRef<Text> ValueText; // how much there is, of how much
     virtual void Show();
-    void OnCloseClick();                                   // templates name it
+    void OnCloseClick(); // templates name it
 
 protected:
     bool isOpen() const;
@@ -25,7 +25,7 @@ protected:
 /// An energy: how much comes back in an hour, and when it will be full.
 class EnergyToolTip : public MaterialToolTip {
 public:
-    WeakRef<RectTransform> FullPanel, SpeedUpPanel;        // until it is full; while the hero is quicker
+    WeakRef<RectTransform> FullPanel, SpeedUpPanel; // until it is full; while the hero is quicker
     WeakRef<Text> RegenerationText, RegeneRatedText, SpeedUpText;
     EnergyToolTip();
     void Show() override;
@@ -40,6 +40,6 @@ private:
     void OnEnergyChanged(int energyId, bool cycle);
     void RefreshCountdowns();
     const int _kind;
-    int _finishTime = 0;                                   // the server's seconds
+    int _finishTime = 0; // the server's seconds
     double _delta = 0;
 };

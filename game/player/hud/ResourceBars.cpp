@@ -100,7 +100,7 @@ void ResourceBars::refresh(size_t kind) {
     GUIElement* fill = _elements[kind]->getChildByName(bar.fill, true);
     double part = limit > 0 ? std::clamp(amount / limit, 0.0, 1.0) : 0;
     fill->setAnchorRight(part);
-    fill->setVisible(part > 0.04);                         // less would be a dot beside the icon
+    fill->setVisible(part > 0.04); // less would be a dot beside the icon
 }
 
 GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id) const {
@@ -117,6 +117,6 @@ GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id)
 }
 
 void ResourceBars::dispose_protected() {
-    _elements.assign(kinds().size(), nullptr);             // they end with their container
+    _elements.assign(kinds().size(), nullptr); // they end with their container
     AbstractGameObject::dispose_protected();
 }

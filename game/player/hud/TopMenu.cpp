@@ -44,9 +44,9 @@ static const Register<TopMenu, GUI> registered("TopMenu");
 
 namespace {
 
-constexpr double TICK = 500;                               // milliseconds
-constexpr double NOTICE = 4;                               // seconds
-constexpr double TIRED = 0.1;                              // of his energy: he is offered more
+constexpr double TICK = 500; // milliseconds
+constexpr double NOTICE = 4; // seconds
+constexpr double TIRED = 0.1; // of his energy: he is offered more
 constexpr int LONGEST_TITLE = 30;
 constexpr int NOTCH = 80, EDGE = 40; // what a notch takes, and the usual room
 constexpr double DAY_DOT = 62, NIGHT_DOT = 6;
@@ -185,7 +185,7 @@ void TopMenu::updateLocationLabel() {
 }
 
 void TopMenu::show() {
-    if (getNode()) getNode()->setActive(true);             // screens that end with the game ask too
+    if (getNode()) getNode()->setActive(true); // screens that end with the game ask too
 }
 void TopMenu::hide() { getNode()->setActive(false); }
 bool TopMenu::isVisible() const { return getNode() && getNode()->isActive(); }

@@ -49,7 +49,7 @@ private:
     WeakRef<Core> _core;
     WeakRef<GUIElement> _prototypeInstance;
     int _activeBuildingFilter = 0;
-    std::vector<Ref<Button2>> _regionButtons;              // of the regions that the player has reached
+    std::vector<Ref<Button2>> _regionButtons; // of the regions that the player has reached
     Ref<Button2> _eventButton;
     std::string _state;
 };

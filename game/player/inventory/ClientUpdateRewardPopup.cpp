@@ -27,7 +27,7 @@ void ClientUpdateRewardPopup::show_protected() {
     GUIElement* claim = getElement("btn_claim");
     addButton(Button::create(claim, bind(this, &ClientUpdateRewardPopup::collectReward), _core));
     if (std::string lang = LocalizationManager::getLang();
-        claim && (lang == "GR" || lang == "BG" || lang == "RU")) {   // longer words
+        claim && (lang == "GR" || lang == "BG" || lang == "RU")) { // longer words
         int width = truncToInt(claim->getPreferredWidth());
         claim->setPreferredWidth((width || !claim->getSkin() ? width : truncToInt(claim->getSkin()->getMinWidth())) +
                                  50);

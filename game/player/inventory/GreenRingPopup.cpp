@@ -31,7 +31,7 @@ static constexpr int TWO_RINGS = GreenRingPopup::GREEN_RINGS_2X_SALE_ID,
 
 void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _inputDelay = true;                                    // he was just tapping at the beacon
+    _inputDelay = true; // he was just tapping at the beacon
     setAutoZoom();
 }
 

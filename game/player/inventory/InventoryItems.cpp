@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int64_t MAX_AMOUNT = 2'000'000'000;
-constexpr double SPEND_DELAY = 0.5;                        // quests count what is spent when it has been seen to go
+constexpr double SPEND_DELAY = 0.5; // quests count what is spent when it has been seen to go
 
 int countOf(const std::map<int, int>& amounts, int id) {
     auto found = amounts.find(id);
@@ -109,7 +109,7 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
     else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA)
         _energyManager->addEnergy(EnergyManagers::STAMINA, amount, message);
     else if (type == ItemType::ENERGY) _energyManager->addEnergy(id, amount, message);
-    else if (type == ItemType::EVENTPASS_XP) return;       // the pass counts it
+    else if (type == ItemType::EVENTPASS_XP) return; // the pass counts it
     else if (type == ItemType::MURRO_SKIN) {
         if (_skins) _skins->addOwnedSkin(id, true);
         else

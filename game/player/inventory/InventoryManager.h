@@ -29,8 +29,8 @@ public:
 class InventoryManager : public AbstractGameObject {
 public:
     static constexpr int DEBRIS_BUILDLINE_COUNT = 6, DEBRIS_SLOTS_PER_LINE = 24;
-    static constexpr int DEBRIS_BUILDLINE_IDS[] = {1, 2, 3, 5, 7, 9};      // the tables' ids of lines 1 to 6
-    static constexpr int TRACKED_USABLES[] = {1, 6, 7, 8};                 // the server is told what one has of these
+    static constexpr int DEBRIS_BUILDLINE_IDS[] = {1, 2, 3, 5, 7, 9}; // the tables' ids of lines 1 to 6
+    static constexpr int TRACKED_USABLES[] = {1, 6, 7, 8}; // the server is told what one has of these
     static constexpr const char *ADD_STAMINA = "add_stamina", *SPEEDUP_CTRL = "speedup_ctrl";
 
     InventoryManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager,
@@ -41,17 +41,17 @@ public:
 
     // What it tells
     GCallback0 onSpeedupChanged, onXpChanged;
-    GCallback3<const std::string&, int, int> onItemsChanged;               // kind, id, by how many
+    GCallback3<const std::string&, int, int> onItemsChanged; // kind, id, by how many
     GCallback0 onPassiveEffectsChanged;
-    GCallback1<int> onGemsChanged, onCoinsChanged, onTowerCoinsChanged, onTowerCrownsChanged;   // by how many
+    GCallback1<int> onGemsChanged, onCoinsChanged, onTowerCoinsChanged, onTowerCrownsChanged; // by how many
     GCallback0 onRegenChanged, onStorageChanged;
-    GCallback0 onNewLevel;                                                 // for each level
-    GCallback1<const std::vector<int>&> onNewLevelFinish;                  // once for all levels of one gain
-    GCallback1<const ItemDef&> onAddItem;                                  // a reward went into the store
-    GCallback2<int, bool> onTabletAdded;                                   // id; owned from the start
+    GCallback0 onNewLevel; // for each level
+    GCallback1<const std::vector<int>&> onNewLevelFinish; // once for all levels of one gain
+    GCallback1<const ItemDef&> onAddItem; // a reward went into the store
+    GCallback2<int, bool> onTabletAdded; // id; owned from the start
     GCallback2<int, int> onEventPassXp; // for the pass of an event: its id, how much
-    GCallback1<const QuestAction&> onQuestAction;                          // for the quests
-    GCallback3<const std::string&, int, int> onCollected;                  // for the achievements: kind, id, how many
+    GCallback1<const QuestAction&> onQuestAction; // for the quests
+    GCallback3<const std::string&, int, int> onCollected; // for the achievements: kind, id, how many
 
     // Items, by kind (ItemType) and id
     void addItem(const std::string& type, int id, int amount, bool notifyAchievement = true, bool initial = false);

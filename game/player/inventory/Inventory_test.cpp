@@ -113,7 +113,7 @@ TEST_F(Belongings, ComeFromTheProfile) {
     CampBuilding* both = inventory->getCampBuilding(100);
     EXPECT_EQ(both->getCampState(), 3);
     EXPECT_EQ(both->getLineId(1), 3);
-    EXPECT_EQ(both->getSlot(1), 18);                       // counted from the other end
+    EXPECT_EQ(both->getSlot(1), 18); // counted from the other end
     EXPECT_EQ(both->getSlot(2), 22);
     EXPECT_EQ(inventory->getCampBuilding(101)->getSlot(1), 4);
     EXPECT_EQ(energy->getMaxEnergy(0), 70);
@@ -183,7 +183,7 @@ TEST_F(Belongings, BuildingsMoveBetweenCampsAndStorage) {
     };
     EXPECT_EQ(list(0), "3 2' ");
     EXPECT_EQ(list(BuildingFilter::REGEN | BuildingFilter::SIZE4), "3 ");
-    inventory->moveFromCampToStorage(inventory->getCampBuilding(100));   // stays in the other camp
+    inventory->moveFromCampToStorage(inventory->getCampBuilding(100)); // stays in the other camp
     EXPECT_EQ(inventory->getItemAmount("building", 1), 0);
     EXPECT_EQ(energy->getMaxEnergy(0), 20);
     inventory->moveFromCampToStorage(inventory->getCampBuilding(101));
@@ -208,7 +208,7 @@ TEST_F(Belongings, UsablesGiveEnergyOrSpeed) {
     inventory->eatUsable(9);
     EXPECT_EQ(inventory->getSpeedupCtrlRemainingTime(), 3605);
     pass(3610);
-    EXPECT_EQ(changes, 3);                                 // and once at its end
+    EXPECT_EQ(changes, 3); // and once at its end
     EXPECT_EQ(inventory->getSpeedupCtrlRemainingTime(), 0);
 }
 
@@ -222,7 +222,7 @@ TEST_F(Belongings, EnergyComesBackUnitByUnit) {
     EXPECT_EQ(energy->getCurrentEnergy(0), 11);
     EXPECT_EQ(changes, "0!0+");
     pass(99);
-    EXPECT_EQ(energy->getCurrentEnergy(0), 11);            // 36 an hour: every 100 seconds
+    EXPECT_EQ(energy->getCurrentEnergy(0), 11); // 36 an hour: every 100 seconds
     pass(1);
     EXPECT_EQ(energy->getCurrentEnergy(0), 12);
     EXPECT_NEAR(energy->getEnergyFinishTime(0) - ServerTime::getTimestamp(), 5800, 2);
@@ -257,7 +257,7 @@ TEST_F(Belongings, TheTowerHasItsOwnEnergy) {
     pass(100);
     EXPECT_EQ(energy->getCurrentEnergy(1), 12);
     energy->setEventEnergy(Dynamic::fromJson(R"({"energy_id":1})"));
-    EXPECT_EQ(energy->getCurrentEnergy(1), 4);             // as its table says
+    EXPECT_EQ(energy->getCurrentEnergy(1), 4); // as its table says
     energy->setEventEnergy({});
     EXPECT_EQ(energy->getMaxEnergy(1), 0);
 }
@@ -289,7 +289,7 @@ TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
 TEST_F(Belongings, DebrisIsClearedFromTheLeft) {
     EXPECT_EQ(inventory->getDebrisInstance(), (std::vector<int>{0, 4, 24, 0, 0, 1}));
     inventory->removeDebris(2, "standard", {{6, 8}});
-    inventory->removeDebris(3, "standard", {});            // nothing lies there any more
+    inventory->removeDebris(3, "standard", {}); // nothing lies there any more
     inventory->removeDebris(9, "gems", {});
     EXPECT_EQ(inventory->getDebrisInstance(), (std::vector<int>{0, 5, 24, 0, 0, 1}));
     EXPECT_TRUE(inventory->hasDebris());

@@ -62,7 +62,7 @@ void LevelupPopup::refresh() {
     row->disposeChildren();
     clearRewardElements();
     for (const ItemDef& reward : _levels.front().second->getRewards()) {
-        if (reward.type == ItemType::ROPE) continue;               // it is given all the same
+        if (reward.type == ItemType::ROPE) continue; // it is given all the same
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
         row->addChild(tile->getElement());

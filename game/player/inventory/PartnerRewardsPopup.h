@@ -7,7 +7,7 @@ public:
     /// There are gems to take, and this is such a device.
     static bool isDue(Core* core);
     void setup(Core* core, const Dynamic& dialogData) override;
-    void closeMouseUp_handler(const GMouseInput& input);   // it can be taken later
+    void closeMouseUp_handler(const GMouseInput& input); // it can be taken later
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/partner_rewards_popup_prototype.xml"; }

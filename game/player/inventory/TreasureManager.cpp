@@ -64,7 +64,7 @@ void TreasureManager::itemChanged_handler(const std::string& type, int id, int) 
         const std::vector<int>& pieces = table()->getPieces(treasure);
         if (!contains(pieces, id)) continue;
         auto found = _treasures.find(treasure);
-        if (found == _treasures.end()) return;             // its event doesn't run
+        if (found == _treasures.end()) return; // its event doesn't run
         bool wasCompleted = found->second.isCompleted();
         found->second.setPieces(countPieces(treasure));
         onPieceFound.dispatch();

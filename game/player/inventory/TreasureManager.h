@@ -16,7 +16,7 @@ public:
         : _id(id), _pieces(pieces), _maxPieces(maxPieces), _confirmed(confirmed) {}
     int getId() const { return _id; }
     bool isCompleted() const { return _pieces == _maxPieces; }
-    bool isConfirmed() const { return _confirmed; }        // false: complete, and its reward waits
+    bool isConfirmed() const { return _confirmed; } // false: complete, and its reward waits
     void setConfirmed(bool value) { _confirmed = value; }
     int getPieces() const { return _pieces; }
     void setPieces(int value);
@@ -32,18 +32,18 @@ class TreasureManager : public AbstractGameObject {
 public:
     /// Treasures of events whose story doesn't run stay hidden.
     TreasureManager(DataManager* dataManager, LoadersManager* loadersManager, StoriesManager* stories);
-    void setInventoryManager(InventoryManager* inventory);                 // and reads what is owned
-    void eventTreasureStart(int eventId);                                  // a story has begun
+    void setInventoryManager(InventoryManager* inventory); // and reads what is owned
+    void eventTreasureStart(int eventId); // a story has begun
 
     const TreasureDef* getTreasure(int id) const;
     const std::map<int, TreasureDef>& getItems() const { return _treasures; }
-    bool haveTreasures() const;                                            // at least one piece
+    bool haveTreasures() const; // at least one piece
     bool isWaitingConfirmation() const { return _waitingConfirmation; }
-    void confirm(int id);                                                  // the popup pays the reward
+    void confirm(int id); // the popup pays the reward
 
-    GCallback0 onTreasureCollected;                                        // one is complete
-    GCallback1<int> onTreasureConfirmed;                                   // the popup tells, when it has paid
-    GCallback0 onPieceFound;                                               // the museum opens with the first
+    GCallback0 onTreasureCollected; // one is complete
+    GCallback1<int> onTreasureConfirmed; // the popup tells, when it has paid
+    GCallback0 onPieceFound; // the museum opens with the first
 
 private:
     void init();

@@ -36,5 +36,5 @@ void ProductionFilters::toggle(int value) {
     else _values.push_back(value);
     std::string text;
     for (int each : _values) text += (text.empty() ? "" : ",") + std::to_string(each);
-    PersistentStorageService::instance().setString(_key, text.empty() ? "0" : text);       // none is a choice too
+    PersistentStorageService::instance().setString(_key, text.empty() ? "0" : text); // none is a choice too
 }

@@ -27,7 +27,7 @@ struct ProductionManager::Kind {
     const char *slots, *slotId, *itemId, *owned, *activated;
     int count;
     bool isFirstFree, isKeyedByPlace;
-    const char *mechanic, *task;                           // "send_" .. as its tokens are named
+    const char *mechanic, *task; // "send_" .. as its tokens are named
     void (DataManager::*send)(int, int);
     void (DataManager::*cancel)(int);
     void (DataManager::*buy)(int);

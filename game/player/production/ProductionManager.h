@@ -17,13 +17,13 @@ struct AddonBuildingInstance {
     static inline const std::string STATE_NONE = "none", STATE_SPAWNED = "spawned", STATE_VISITED = "visited";
     int item_id = 0;
     std::string state = STATE_NONE;
-    std::string getItemName() const;                       // the kind that is produced there; "": none
+    std::string getItemName() const; // the kind that is produced there; "": none
 };
 
 /// Something was taken out of production, or bought for it. The achievements count it: they register for this with the
 /// core's `EventAggregator`.
 struct ProductionActed {
-    std::string type, action;                              // "caravan", "send" or "building", "production"
+    std::string type, action; // "caravan", "send" or "building", "production"
 };
 
 /// All places of production with what is made there. Screens address a place by its kind and its number in the kind's
@@ -34,33 +34,33 @@ public:
     static const std::vector<std::string> PROD_TYPES;
 
     void init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory, GlobalTaskManager* tasks);
-    void update() override;                                // ends what is ready
+    void update() override; // ends what is ready
 
     // Questions
     const std::vector<Ref<ProductionSlot>>& getSlots(const std::string& kind) const;
-    const std::vector<Ref<ProductionItemDef>>& getItems(const std::string& kind) const;    // that can be made there
+    const std::vector<Ref<ProductionItemDef>>& getItems(const std::string& kind) const; // that can be made there
     // of which the player should hear first; null: none
     ProductionSlot* getSlotHighestState(const std::string& kind) const;
-    bool isState(const std::string& kind, int itemId, const std::string& state) const;     // that thing, somewhere
-    int getSlotDef(const std::string& kind, int position) const;           // 0: the table has none
+    bool isState(const std::string& kind, int itemId, const std::string& state) const; // that thing, somewhere
+    int getSlotDef(const std::string& kind, int position) const; // 0: the table has none
     int getSpeedupPrice(const std::string& kind, int index) const; // in gems; 0: it is ready already
     bool isReached(int level, int regionId) const;
-    std::vector<ItemDef> getCargoToPay(const ProductionSlot& slot) const;  // special weeks included
-    bool isStateChange(const std::string& kind) const;     // since the camp last looked
+    std::vector<ItemDef> getCargoToPay(const ProductionSlot& slot) const; // special weeks included
+    bool isStateChange(const std::string& kind) const; // since the camp last looked
     void setStateChange(const std::string& kind, bool value) { _stateChange[kind] = value; }
 
     // What the player does; in a wrong state nothing happens but a warning
     // after `initProduction` of the slot
     void sendSlot(const std::string& kind, int index, int objectId, int itemId);
-    void initProduction(ProductionSlot* slot);             // makes the last thing again, if there are materials
-    void resendSlot(const std::string& kind, int index);   // takes out what is ready, and makes it again
+    void initProduction(ProductionSlot* slot); // makes the last thing again, if there are materials
+    void resendSlot(const std::string& kind, int index); // takes out what is ready, and makes it again
     void speedupSlot(const std::string& kind, int index);
     void unloadSlot(const std::string& kind, int index, bool notifyAchievement = true);
     void cancelSlot(const std::string& kind, int index);
     bool buySlot(const std::string& kind, int index); // false: it can't be bought now, or not by him
     void checkLockedSlots();
 
-    GCallback2<const std::string&, int> onSlotSpeedup;     // the player has agreed to pay; the kind's screen does it
+    GCallback2<const std::string&, int> onSlotSpeedup; // the player has agreed to pay; the kind's screen does it
     GCallback1<ProductionSlot*> onSlotArrived;
     Signal0 onSlotUnlocked;
 

@@ -28,7 +28,7 @@ struct Production : testing::Test {
     Ref<EnergyManagers> energy = make<EnergyManagers>();
     Ref<InventoryManager> inventory;
     Ref<ProductionManager> production = make<ProductionManager>();
-    std::string placePrice;                                // "": nothing
+    std::string placePrice; // "": nothing
 
     void start(const std::string& places) {
         Clock::useSteps(1766000000000);

@@ -19,7 +19,7 @@ private:
 /// "callback" that gets it on a yes.
 class ProductionQuestionPopup : public YesNoPopup {
 protected:
-    virtual std::string getQuestion() const = 0;           // a text's key
+    virtual std::string getQuestion() const = 0; // a text's key
     void show_protected() override;
     void onConfirmButton_handler() override;
 };

@@ -271,7 +271,7 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
             if (GUIElement* element = part(i, name + number)) element->setVisible(j < visible.size());
         if (j >= visible.size()) continue;
         CargoDef shown = *visible[j];
-        if (!slot.isDelivered()) shown.setAmount(0, 0, 0);                 // what is still open shows its range
+        if (!slot.isDelivered()) shown.setAmount(0, 0, 0); // what is still open shows its range
         ProductionCargo cargo(*_core->getLoadersManager(), shown);
         showIcon(part(i, "slotCargo" + number), cargo.asset, 150);
         setText(i, "slotAmount" + number, cargo.text);

@@ -42,7 +42,7 @@ static const Register<ProductionSlotOptionsScreen, AbstractScreen>
 namespace {
 
 constexpr int GAP_H = 35, CARAVAN_TICKET = 347, EDGE = 40;
-constexpr int OPEN = 0, LEVEL = 1, REGION = 2;             // locks
+constexpr int OPEN = 0, LEVEL = 1, REGION = 2; // locks
 
 std::string trans(const char* key) { return LocalizationManager::trans(key); }
 
@@ -110,7 +110,7 @@ void ProductionSlotOptionsScreen::showStart() {
     _core->setTitle(getTopTitle());
     createList();
     buildList();
-    if (double place = _places[mode().kind]) {             // where he has left it
+    if (double place = _places[mode().kind]) { // where he has left it
         double last = (double(_items.size()) - 1) * (_cards.front()->getPreferredWidth() + GAP_H);
         getGUIElement("list")->setAnchorX(std::max(place, -std::max(0.0, last)));
         _slide->invalidate(false);
@@ -178,7 +178,7 @@ void ProductionSlotOptionsScreen::hideStart() {
     for (const Ref<GUIElement>& card : std::exchange(_cards, {})) card->dispose();
     _items.clear();
     _filters = nullptr;
-    _assetWrapper = nullptr;                               // the next kind brings its own, and may do so right now
+    _assetWrapper = nullptr; // the next kind brings its own, and may do so right now
     hideEnd();
 }
 

@@ -46,7 +46,7 @@ private:
     void fillList();
     bool isShown(const ProductionItemDef& item) const;
     bool isShownOfEvent(const ProductionItemDef& item, int eventId) const;
-    int getEventId(const ProductionItemDef& item) const;   // 0: none
+    int getEventId(const ProductionItemDef& item) const; // 0: none
     bool hasMaterials(const ProductionItemDef& item) const;
     int getRoom() const; // for cards, and one that comes into view
     void refreshCard(int index, GUIElement* card);
@@ -58,7 +58,7 @@ private:
     void changeFilter(Button2* button);
     void refreshRegionButtonFilters();
 
-    std::vector<Ref<ProductionItemDef>> _items;                            // in the order of the cards
+    std::vector<Ref<ProductionItemDef>> _items; // in the order of the cards
     std::vector<Ref<GUIElement>> _cards;
     std::map<std::string, double> _places; // where he left the row of each kind
     Ref<SlideController> _slide;

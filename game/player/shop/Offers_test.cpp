@@ -40,7 +40,7 @@ TEST(Offers, AreListedByWhatThePlayerCanHave) {
     for (const SaleItemStruct& offer : manager->filterSales(&offers, tables->getExtrasLoader(), inventory, skins, 4))
         listed += std::to_string(offer.sale_id) + " ";
     EXPECT_EQ(listed, "9 1 3 4 ");
-    EXPECT_EQ(manager->getSpecialOfferFinishTime(), NOW + 600);                // also of one that is for later
+    EXPECT_EQ(manager->getSpecialOfferFinishTime(), NOW + 600); // also of one that is for later
     inventory->addSaleBought(9, true);
     inventory->addSaleBought(9, true);
     inventory->addSaleBought(9, true);

@@ -127,7 +127,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     const GUIElement* element = &card;
     LoadersManager& tables = *_core->getLoadersManager();
     ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
-    if (SaleRules::isSellingMaterial(sale)) {                         // it shows what the player gives
+    if (SaleRules::isSellingMaterial(sale)) { // it shows what the player gives
         if (!sale.saleRequirements.empty()) shown = sale.saleRequirements.front();
         int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
             count = rules().getMultiple(sale);

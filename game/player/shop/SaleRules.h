@@ -13,13 +13,13 @@ class MurroSkinManager;
 /// One material of a price, and how much of it he has.
 struct PriceRow {
     int material = 0, amount = 0, owned = 0;
-    bool isEnough() const { return owned >= amount || material == ItemId::ITEM_GEM; }   // missing gems can be bought
-    std::string getShortage() const;                       // "(12)", what he has, when that isn't enough
+    bool isEnough() const { return owned >= amount || material == ItemId::ITEM_GEM; } // missing gems can be bought
+    std::string getShortage() const; // "(12)", what he has, when that isn't enough
 };
 
 /// All that a purchase takes, in the order in which cards show it.
 struct SalePrice {
-    std::vector<PriceRow> rows;                            // one for each material
+    std::vector<PriceRow> rows; // one for each material
     bool isGems = false, isFree = true, isAffordable = true;
     int getGems() const;
 };

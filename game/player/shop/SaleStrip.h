@@ -22,7 +22,7 @@ public:
     SaleStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* list, IMurroCameraController* camera);
     Shopkeeper* getShopkeeper() const { return _shopkeeper; }
     void show(const std::vector<SaleItemStruct>& sales);
-    void refresh();                                        // prices, limits and locks
+    void refresh(); // prices, limits and locks
     bool isEmpty() const { return _cards.empty(); }
     Ref<DragController> drag(const GMouseInput& input);
 

@@ -17,7 +17,7 @@ public:
     WeakRef<RectTransform> ItemPanel, InfoPanel, InfoButton, PricePanel, LockPanel, EventBadge;
     WeakRef<RewardIcon> Icon;
     WeakRef<Text> TitleText, DescText, LimitText, LockedText, BuyText, GemBuyText;
-    WeakRef<wrapper::Button> BuyButton, GreenBuyButton;    // for materials, and for gems
+    WeakRef<wrapper::Button> BuyButton, GreenBuyButton; // for materials, and for gems
     // One for each material of the price: its row, icon, amount, and in brackets what he has of it
     std::vector<WeakRef<RectTransform>> RequirementPanels;
     std::vector<WeakRef<Image>> RequirementImages;

@@ -142,7 +142,7 @@ void ShopScreen::update_protected(double deltaMs) {
     holder->setVisible(isShown && left >= 0);
     if (isShown && left >= 0)
         GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
-    else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true);            // others may have come
+    else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true); // others may have come
 }
 
 int ShopScreen::listItems() {
@@ -166,7 +166,7 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
         return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
                owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1) && itemIsInFilter(sale);
     bool isNews = canShowInNewsTab(sale);
-    if (type == ItemType::BUILDING && tab == TAB_BUILDING)   // newcomers see only what they can have
+    if (type == ItemType::BUILDING && tab == TAB_BUILDING) // newcomers see only what they can have
         return isBuildingListed(sale) && (_core->isTutorialFinished() || !_shopkeeper->rules.getLock(sale));
     SaleRules::CampSkin skin = SaleRules::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
     if (skin != SaleRules::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleRules::CAMPSKIN_REGION_LOCK))
@@ -202,7 +202,7 @@ bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {
 bool ShopScreen::isForRegionOrEvent(const SaleItemStruct& sale) const {
     int filter = getBuildingFilter(), reached = std::clamp(_core->getDataManager()->getLastRegion(), 0, 8), regions = 0;
     for (int i = 0; i < reached; ++i) regions |= BuildingFilter::REGIONS[i];
-    if (!(filter & regions)) filter |= regions;            // none chosen: all that he knows
+    if (!(filter & regions)) filter |= regions; // none chosen: all that he knows
     if (sale.event_id) return filter & BuildingFilter::REGION_EVENT;
     int region = std::max(1, _core->getGameManagers()->getRegionsManager()->getRegionBySkin(sale.sale_req_object));
     return filter & BuildingFilter::REGIONS[std::min(region, 8) - 1];

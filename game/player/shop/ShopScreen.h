@@ -12,10 +12,10 @@ public:
     static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins",
                                 *TAB_OFFER = "offer", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
 
-    static constexpr int OFFER_MIN_LEVEL = 20;             // of the player: before that nothing is offered
+    static constexpr int OFFER_MIN_LEVEL = 20; // of the player: before that nothing is offered
 
     std::string getTopTitle() const override;
-    GUIElement* scrollOnItem(const std::string& saleId);   // its card, for the tutorial; null: it isn't sold here
+    GUIElement* scrollOnItem(const std::string& saleId); // its card, for the tutorial; null: it isn't sold here
 
     // Handlers that the prototype names
     void storeFilterMouse_handler(const GMouseInput&) { setEatFilter(false); }
@@ -57,8 +57,8 @@ private:
 
     Ref<Shopkeeper> _shopkeeper;
     Ref<SaleCards> _sales;
-    std::vector<SaleItemStruct> _shopItemsAll, _activeSales;   // all, and those of the open tab
-    bool _activeEatFilter = false;                         // food is eaten at once
+    std::vector<SaleItemStruct> _shopItemsAll, _activeSales; // all, and those of the open tab
+    bool _activeEatFilter = false; // food is eaten at once
     enum MaterialFilter { FILTER_ALL, FILTER_MATERIALS, FILTER_INGREDIENTS };
     int _currentMaterialSellerFilter = FILTER_ALL;
 };

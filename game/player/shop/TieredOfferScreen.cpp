@@ -177,7 +177,7 @@ void TieredOfferScreen::buy(const Card& card) {
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
     InventoryManager& inventory = *_core->getInventoryManager();
     const TieredOfferTierStruct* next = getNext();
-    if (!next || next->id != tier.id) return;              // bought already, or over
+    if (!next || next->id != tier.id) return; // bought already, or over
     if (!inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, tier.gemsPrice)) return _core->showGemScreen();
     manager().buyOffer(tier);
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);

@@ -27,9 +27,9 @@ private:
     const TieredOfferTierStruct* getNext() const;
     void buy(const Card& card);
     void offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card);
-    void select(int item);                                 // its card stands out
-    void selectNext();                                     // to be bought
-    double getPosition(int item) const;                    // of the strip that shows it
-    int _offerId = 0, _selectedIndex = 0;                  // what is shown
+    void select(int item); // its card stands out
+    void selectNext(); // to be bought
+    double getPosition(int item) const; // of the strip that shows it
+    int _offerId = 0, _selectedIndex = 0; // what is shown
     bool _hasLeft = false;
 };

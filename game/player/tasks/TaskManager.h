@@ -14,9 +14,9 @@ public:
 
     const std::vector<TaskDef>& getTasks() const { return _tasks; }
     int getTasksLength() const { return int(_tasks.size()); }
-    TaskDef* getTaskByDefId(int id);                                   // null: none
+    TaskDef* getTaskByDefId(int id); // null: none
     std::vector<int> getAllTasksDefIds() const;
-    int getTaskIndex(int def_id) const;                                // -1: none
+    int getTaskIndex(int def_id) const; // -1: none
     bool isAnyTaskFinished() const;
 
     /// Adds to every unfinished task of that type; gives how many of them it finished.

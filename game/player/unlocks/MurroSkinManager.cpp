@@ -13,7 +13,7 @@
 #include <algorithm>
 #include <random>
 
-static constexpr double SAVE_DELAY = 5;                    // seconds: the player may still be choosing
+static constexpr double SAVE_DELAY = 5; // seconds: the player may still be choosing
 
 // A costume
 

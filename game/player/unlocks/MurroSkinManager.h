@@ -13,11 +13,11 @@ class PopupManager;
 /// One of the hero's costumes, as the table tells it.
 class MurroSkinDef : public Object {
 public:
-    MurroSkinDef() = default;                              // the one that is always there
+    MurroSkinDef() = default; // the one that is always there
     MurroSkinDef(MurroSkinsLoaderCSV& table, int id);
     const int id = 1;
     std::string name, nameLoc, mobileAsset, spineAsset = "murro", spineSkin = "Default";
-    int idleAnimationDelay = 0, tiredAnimationDelay = 0;   // loops before he does something of his own
+    int idleAnimationDelay = 0, tiredAnimationDelay = 0; // loops before he does something of his own
     const std::string& getDefaultIdleAnimation() const { return first(_idle); }
     const std::string& getDefaultTiredAnimation() const { return first(_tired); }
     bool hasSpecialIdleAnimation() const { return _idle.size() > 1; }
@@ -28,7 +28,7 @@ public:
 private:
     static const std::string& first(const std::vector<std::string>& animations);
     static const std::string& special(const std::vector<std::string>& animations);
-    std::vector<std::string> _idle{"Idle"}, _tired{"Tired"};   // the usual one first
+    std::vector<std::string> _idle{"Idle"}, _tired{"Tired"}; // the usual one first
 };
 
 /// The hero's costumes: those that the player owns, and the one that the hero wears.
@@ -38,7 +38,7 @@ public:
     bool areSkinsEnabled() const;
     int getActiveSkinId() const { return _activeSkinId; }
     bool isCorrectSkinDisplayed(int id) const { return !areSkinsEnabled() || id == _activeSkinId; }
-    void changeActiveSkin(int id);                         // the server hears of it a little later
+    void changeActiveSkin(int id); // the server hears of it a little later
     void saveChangedSkin(); // at once, if one was put on a moment ago
     GCallback0& getMurroSkinChangeSignal() { return _murroSkinChangeSignal; }
     bool isSkinOwned(int id) override;
@@ -46,7 +46,7 @@ public:
     std::vector<ShopItemStruct> getOwnedSkinsAsShopStruct() const;
 
     Ref<MurroSkinDef> getActiveSkinData();
-    Ref<MurroSkinDef> getSkinDataForId(int id) const;      // null: below 1
+    Ref<MurroSkinDef> getSkinDataForId(int id) const; // null: below 1
     Ref<MurroSkinDef> getDefaultSkinData();
 
 protected:

@@ -63,6 +63,6 @@ std::string RegionsManager::getProductionHeaderAsset(int regionId, const std::st
 }
 
 std::string RegionsManager::getQuestTravelButtonSkin(int cityId) {
-    static constexpr const char* letters = " evcagat";     // by city
+    static constexpr const char* letters = " evcagat"; // by city
     return cityId >= 1 && cityId <= 7 ? std::string("bottom_city_") + letters[cityId] + "_icon" : "";
 }

@@ -18,14 +18,14 @@ public:
     void init(CitiesLoaderCSV* citiesLoader, RegionsLoaderCSV* regionsLoader, IQuestStates* questManager);
     bool canEnterCity(int cityId) const;
     bool canEnterAnyCity() const;
-    int getLastUnlockedCity() const;                       // 0: none
+    int getLastUnlockedCity() const; // 0: none
     int getCityId(int regionId) const;
     std::vector<int> getActualCityList(int excludeCity = 0) const;
-    int lastCity = 0;                                      // shown last
+    int lastCity = 0; // shown last
     int getRegionBySkin(int skinId) const;
     int getMaxRegion() const;
     std::string getProductionHeaderAsset(int regionId, const std::string& type) const;
-    static std::string getQuestTravelButtonSkin(int cityId);       // "": none
+    static std::string getQuestTravelButtonSkin(int cityId); // "": none
 
 private:
     WeakRef<CitiesLoaderCSV> _citiesLoader;

@@ -13,11 +13,11 @@ class SpecialWeeksInstance {
 public:
     int id = 0;
     std::string type, info;
-    int time_start = 0, time_finish = 0;                   // first and last second, of the server's clock
+    int time_start = 0, time_finish = 0; // first and last second, of the server's clock
     int priority = 0;
     double coefficient = 0;
 
-    const std::vector<int>& getInfoArr() const;            // the info as numbers; -1 where it isn't one
+    const std::vector<int>& getInfoArr() const; // the info as numbers; -1 where it isn't one
     // A gem sale lists packs; which of them are cheaper depends on what the player's country pays
     std::vector<int> getInfoByPriceCategory(int p_priceCategory) const;
     bool HasSaleOnGemPack(int p_packId, int p_priceCategory) const;

@@ -36,7 +36,7 @@ namespace {
 
 constexpr int POOL_SIZE = 100;
 constexpr double FLIGHT = 0.7;
-constexpr const char* FONT = "murro_outline";              // read on every ground
+constexpr const char* FONT = "murro_outline"; // read on every ground
 
 GSprite* pictureOf(GNode* decal) {
     if (GSprite* own = decal->getComponent<GSprite>()) return own;
@@ -196,7 +196,7 @@ GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double
     textOf(decal)->setText("");
     animate(decal, GTween::create(decal, 1)->to("x", x + offsetX * zoom));
     _decalStruct[decal] = {y};
-    GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
+    GTextureShare picture = GTextureShare::found(texture); // stays while it flies
     WeakRef<GUIElement> aim = target;
     animate(decal,
             GTween::create(decal, 1)
@@ -262,7 +262,7 @@ void DecalContainer::createDropCount(double x, double y, const ItemDef& item, do
         textOf(decal)->setText("");
         if (target && std::isfinite(target->getWorldLeft())) flyTo(decal, texture, target);
         else {
-            GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
+            GTextureShare picture = GTextureShare::found(texture); // stays while it flies
             animate(decal,
                     GTween::create(decal, 1)
                         ->to("y", y - 100)
@@ -281,7 +281,7 @@ void DecalContainer::flyTo(GNode* decal, GTexture* texture, GUIElement* target) 
     // From below it flies in a higher arc and ends above the counter.
     bool fromBelow = y >= toY;
     double endY = fromBelow ? toY - 125 : toY;
-    GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
+    GTextureShare picture = GTextureShare::found(texture); // stays while it flies
     WeakRef<GUIElement> aim = target;
     animate(decal,
             GTween::create(decal, FLIGHT)->curveTo("y", fromBelow ? y - 250 : y - 125, endY)->onUpdate(bind(this, [=] {

@@ -27,7 +27,7 @@ struct ItemDef;
 /// The core has four of them, the mine one of its own. All works in the units of the layer's node.
 class DecalContainer : public GComponent {
 public:
-    static inline bool massDigging = false;                // a tester's tool digs more than there are decals
+    static inline bool massDigging = false; // a tester's tool digs more than there are decals
     static bool decalTargetIsInTopMenu(const std::string& type, int id);
     static bool decalTargetIsInBottomMenu(const std::string& type, int id);
 
@@ -46,13 +46,13 @@ public:
     /// The flight to the target, or a rise and fade without one, and the amount beside it.
     void createDropCount(double x, double y, const ItemDef& item, double scaleX, double scaleY, GTexture* texture,
                          GUIElement* target, bool mine = false, bool showText = true);
-    void startImpact(int x, int y, double width);          // the ring around a counter
+    void startImpact(int x, int y, double width); // the ring around a counter
 
     // Decals that their caller moves and removes, found again by an id
     GNode* createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId = "",
                              double rotation = 0);
     GNode* createTextDecal(const std::string& text, double x, double y, const std::string& decalId = "");
-    void removeDecals(std::vector<std::string>& ids);      // empties the list
+    void removeDecals(std::vector<std::string>& ids); // empties the list
     void removeDecalsByPrefix(const std::string& prefix);
 
     // Effects that run by themselves

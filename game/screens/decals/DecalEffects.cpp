@@ -26,7 +26,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
-static constexpr int HATS = 105;                            // how far a sign's bubble hangs into the tile above
+static constexpr int HATS = 105; // how far a sign's bubble hangs into the tile above
 
 GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId,
                                          double rotation) {
@@ -177,7 +177,7 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     background->setAnchorX(getMineCamera() ? getShiftIntoView(*getMineCamera(), x, width) : 0);
     double height = scale * 44 + font->getMinHeight();
     background->setPreferredHeight(height);
-    background->setAnchorY(HATS - height);                 // more lines grow upwards
+    background->setAnchorY(HATS - height); // more lines grow upwards
 
     int letters = utf16Length(replaceAll(text, " ", ""));
     _dialogActuator = GTween::delay(time + letters * 3.0 / 53, bind(this, &DecalContainer::hideDialog));
@@ -204,7 +204,7 @@ void DecalContainer::createDarkScreen() {
 void DecalContainer::showDarkScreen(const Callback<>& callback) {
     if (!_darkScreen) return callback();
     if (IMurroCameraController* camera = getUiCamera()) {
-        const GViewport& view = camera->getViewport();     // the screen may have turned since the last time
+        const GViewport& view = camera->getViewport(); // the screen may have turned since the last time
         _darkScreen->setBounds({view.screenLeft, view.screenTop, view.getVisibleWidth(), view.getVisibleHeight()});
     }
     _darkScreen->getRoot()->setVisible(true);

@@ -64,10 +64,10 @@ TEST_F(Decals, ARewardJumpsOutFliesToItsCounterAndLeavesNothingBehind) {
     EXPECT_EQ(shown(), 1);
     pass(0.2);
     EXPECT_FALSE(drop->isActive());
-    EXPECT_EQ(shown(), 3);                                 // icon, trail and amount
+    EXPECT_EQ(shown(), 3); // icon, trail and amount
     EXPECT_EQ(counter->getAlpha(), 1);
     pass(0.7);
-    EXPECT_GT(counter->getAlpha(), 1.2);                   // it has arrived: the counter glows
+    EXPECT_GT(counter->getAlpha(), 1.2); // it has arrived: the counter glows
     EXPECT_GT(static_cast<GUITextureSkin*>(counter->getSkin())->getScaleX(), 1);
     pass(8);
     EXPECT_EQ(shown(), 0);
@@ -78,7 +78,7 @@ TEST_F(Decals, ARewardJumpsOutFliesToItsCounterAndLeavesNothingBehind) {
 TEST_F(Decals, WithoutATargetOrEffectsItRisesAndFades) {
     core->getPlayerSettings()->setEnabledParticleEffects(false);
     layer->createDropsEnd(layer->createStaticDrops(coin, 500, 700, 2, 2), COINS, 2, 2, coin, counter);
-    EXPECT_EQ(shown(), 1);                                 // no amount, no trail
+    EXPECT_EQ(shown(), 1); // no amount, no trail
     pass(1.1);
     EXPECT_EQ(shown(), 0);
     EXPECT_EQ(counter->getAlpha(), 1);
@@ -134,7 +134,7 @@ TEST_F(Decals, TheDarkScreenFadesInAndOut) {
     EXPECT_TRUE(dark);
     layer->hideDarkScreen();
     pass(0.5);
-    layer->showDarkScreen({});                             // changed its mind
+    layer->showDarkScreen({}); // changed its mind
     pass(1.5);
     GUIElement* root = layer->getNode()->getChildAt(1)->getComponent<GUI>()->getRoot();
     EXPECT_TRUE(root->isVisible());

@@ -11,10 +11,10 @@ public:
     void init() override;
     GTexture* getTexture() const;
     void setTexture(GTexture* value);
-    void setMinePosition(int x, int y);                    // of its tile
+    void setMinePosition(int x, int y); // of its tile
     /// Slides there; `rotate` rolls it. The time for a tile is the hero's, `Character::getSpeed(core, true)`.
     void go(double secondsPerTile, int x, int y, bool rotate);
-    GCallback0 onMoved;                                    // a slide has ended
+    GCallback0 onMoved; // a slide has ended
 
 protected:
     void onDispose() override;

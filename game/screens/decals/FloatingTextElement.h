@@ -10,7 +10,7 @@ class PrototypesCache;
 class FloatingTextElement : public Object {
 public:
     explicit FloatingTextElement(PrototypesCache* prototypesCache);
-    void setSize(int width = 0, int height = 0);           // 0 keeps what is
+    void setSize(int width = 0, int height = 0); // 0 keeps what is
     /// Afterwards it ends itself, unless it shall be used again.
     void animate(GUIElement* holder, const std::string& text, bool disposeAfterAnimate = true);
     void hideFloatingText();

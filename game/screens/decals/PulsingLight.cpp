@@ -3,7 +3,7 @@
 #include "engine/tween/GTween.h"
 #include "game/screens/utils/GameHelper.h"
 
-static constexpr double HALF = 1;                          // seconds
+static constexpr double HALF = 1; // seconds
 
 PulsingLight::PulsingLight(GUIElement* light) : _light(light) { light->setVisible(false); }
 

@@ -19,7 +19,7 @@ public:
     RewardDrop* setAnimateDropEndOnly(bool flag) { return _animateDropEndOnly = flag, this; }
     RewardDrop* setAllowBottomMenuTargets(bool flag) { return _allowBottomMenuTargets = flag, this; }
     void showAtWorldPosition(double x, double y);
-    void showAtElementPosition(GUIElement* element);       // the middle of its upper edge
+    void showAtElementPosition(GUIElement* element); // the middle of its upper edge
     void showDrop();
 
 private:

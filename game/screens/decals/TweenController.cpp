@@ -23,7 +23,7 @@ void TweenController::removeTweens(GNode* node) { _tweens.erase(node); }
 void TweenController::stopTweens(GNode* node) {
     auto found = _tweens.find(node);
     if (found == _tweens.end()) return;
-    Entry stopped = std::move(found->second);              // a callback may register the node anew
+    Entry stopped = std::move(found->second); // a callback may register the node anew
     _tweens.erase(found);
     for (const Ref<TweenControllerData>& data : stopped.tweens) {
         data->callback();

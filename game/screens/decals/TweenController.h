@@ -11,8 +11,8 @@ class TweenController : public AbstractGameObject {
 public:
     /// Takes the place of the tween's own completion.
     void addTween(GNode* node, GTweenStep* tween, const Callback<>& callback = {});
-    void removeTweens(GNode* node);                        // forgets them; they run to their end
-    void stopTweens(GNode* node);                          // runs their callbacks now
+    void removeTweens(GNode* node); // forgets them; they run to their end
+    void stopTweens(GNode* node); // runs their callbacks now
     void stopAllTweens();
     std::vector<Ref<GNode>> getNodes() const;
 
@@ -24,7 +24,7 @@ private:
     };
     struct Entry {
         Ref<GNode> node;
-        std::vector<Ref<TweenControllerData>> tweens;      // in the order of registration
+        std::vector<Ref<TweenControllerData>> tweens; // in the order of registration
     };
     void finishTween(TweenControllerData& data);
     std::unordered_map<GNode*, Entry> _tweens;

@@ -41,7 +41,7 @@ struct LoadingNew::Sizes {
 namespace {
 
 constexpr int UI_CAMERA_GROUP = 4;
-constexpr double FADE_DELAY = 0.3, FADE = 0.3;             // those of the popup in which the skin is chosen
+constexpr double FADE_DELAY = 0.3, FADE = 0.3; // those of the popup in which the skin is chosen
 constexpr double LOGIN_SHARE = 10, LOGIN_SECONDS = 10;
 
 } // namespace
@@ -231,7 +231,7 @@ void LoadingNew::setProgressBar(double percent) {
 }
 
 void LoadingNew::updateDownloadNumber(double percent) {
-    if (percent < 100 && Random::next() <= 0.9) return;    // a number that changes all the time can't be read
+    if (percent < 100 && Random::next() <= 0.9) return; // a number that changes all the time can't be read
     double done = roundHalfUp(percent * 100) / 100.0 / 100 * _downloadSize;
     auto megabytes = [](double value) { return LanguageFormat::number(value, 2) + "MB"; };
     _downloadProgressText->setVisible(true)->setText(megabytes(done) + " / " + megabytes(_downloadSize));

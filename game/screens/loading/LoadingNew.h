@@ -12,9 +12,9 @@ class MurroText;
 /// game. The bar's first tenth belongs to the login, the rest to the loading.
 class LoadingNew : public LoadingAbstract {
 public:
-    static const std::vector<std::string> HINTS;           // keys of their texts
+    static const std::vector<std::string> HINTS; // keys of their texts
 
-    static void createAtlas();                             // its pictures, which the error view needs too
+    static void createAtlas(); // its pictures, which the error view needs too
     void init(Core* core, const Callback<>& callback) override;
     void show(const Dynamic& callback = {}, const Dynamic& callbackParams = {}) override;
     void hide(const Callback<>& callback = {}) override;
@@ -26,16 +26,16 @@ public:
     void hideLogo();
 
     void setProgress(double value) override;
-    void setProgressWithText(double value, const std::string& stepId);   // support reads the step from its short code
+    void setProgressWithText(double value, const std::string& stepId); // support reads the step from its short code
     void startPreloginProgress() override;
     void stopPreloginProgress() override;
-    void setPidText(const std::string& text);              // the player's id beside the version
+    void setPidText(const std::string& text); // the player's id beside the version
     /// Megabytes that the player agreed to download: a counter shows them. 0: none.
     void setDownloadSize(double megabytes) { _downloadSize = megabytes; }
     /// Fades over to the plain background on which the free skin is chosen.
     void showSkinSelectBg();
 
-    double prelogin_progress_value = 0;                    // what the creeping moves
+    double prelogin_progress_value = 0; // what the creeping moves
 
 protected:
     void dispose_protected() override;

@@ -8,7 +8,7 @@ static const Register<LoadingProgressCounterManager> registered("LoadingProgress
                &LoadingProgressCounterManager::setProgressCurrentValue);
 });
 
-static constexpr double SPEED = 0.0005;                    // part of the rest that a millisecond takes
+static constexpr double SPEED = 0.0005; // part of the rest that a millisecond takes
 
 void LoadingProgressCounterManager::addProgress(const std::string& id, int targetPercentage) {
     if (!_wasFinished) _progressObjects.push_back({id, targetPercentage});

@@ -42,7 +42,7 @@ TEST_F(Progress, RunsToTheEndOnceAndCallsBackHoweverOftenItIsAsked) {
     auto finish = [&] { counter->finish(bind([&] { ++finished; })); };
     counter->setStep("a");
     finish();
-    finish();                                              // another screen was shown meanwhile
+    finish(); // another screen was shown meanwhile
     for (int i = 0; i < 40; ++i) Engine::instance().frame(20);
     EXPECT_EQ(finished, 2);
     EXPECT_TRUE(told.ends_with("end 10000;")) << told;

@@ -13,7 +13,7 @@ class LoginLanguageRow : public AbstractGameObject {
 public:
     LoginLanguageRow(const std::string& lang, GUIElement* element, Core* core,
                      const Callback<const std::string&>& onClick);
-    void placeAt(int index);                               // in the bar's grid
+    void placeAt(int index); // in the bar's grid
     static constexpr int LANGS_IN_ROW = 5;
 
 protected:
@@ -49,8 +49,8 @@ private:
     void slid();
 
     Ref<GUIElement> _languageBar;
-    std::vector<Ref<LoginLanguageRow>> _languages;         // the first is the current one, in the handle
+    std::vector<Ref<LoginLanguageRow>> _languages; // the first is the current one, in the handle
     WeakRef<Button> _showHideButton;
     RunningTween _tween;
-    bool _languageVisible = false;                         // open, or opening
+    bool _languageVisible = false; // open, or opening
 };

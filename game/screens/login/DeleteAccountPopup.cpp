@@ -52,7 +52,7 @@ void DeleteAccountPopup::showPage(Page page) {
     if (!_prototypeInstance) return;
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(states[int(page)]);
-    selectReason(_reason);                                 // its mark isn't the view's to show
+    selectReason(_reason); // its mark isn't the view's to show
 }
 
 void DeleteAccountPopup::selectReason(int index) {

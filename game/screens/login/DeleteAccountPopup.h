@@ -15,7 +15,7 @@ protected:
     void handleSystemBackButton() override { previousPage(); }
 
 private:
-    enum class Page { info, reason, confirm };             // named like the view's states
+    enum class Page { info, reason, confirm }; // named like the view's states
     void showPage(Page page);
     void nextPage();
     void previousPage();
@@ -23,7 +23,7 @@ private:
     void requestDelete();
 
     Page _state = Page::info;
-    int _reason = -1;                                      // none yet
+    int _reason = -1; // none yet
     WeakRef<ButtonBase> _reasonSelectionContinueButton;
 };
 

@@ -19,7 +19,7 @@ protected:
     virtual void handleAccept();
     virtual void handleLater();
     void setBody(const std::string& markup);
-    bool answer() { return !std::exchange(_disabledButtons, true); }   // only the first one counts
+    bool answer() { return !std::exchange(_disabledButtons, true); } // only the first one counts
     void finish();
     UserAgreementManager* getAgreements() const;
     Ref<GDPRFormat> _format;

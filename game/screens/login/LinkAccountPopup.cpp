@@ -25,7 +25,7 @@ void LinkAccountPopup::connect(LoginManager* login) {
 }
 
 void LinkAccountPopup::invite(Core* core, const std::string& source, int questId) {
-    constexpr int INVITATIONS = 2;                         // how much the configuration allows
+    constexpr int INVITATIONS = 2; // how much the configuration allows
     if (core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup() < INVITATIONS ||
         !core->getLoginManager()->hasGuestLogin())
         return;
@@ -53,7 +53,7 @@ void LinkAccountPopup::report(const std::string& action) const {
 
 void LinkAccountPopup::connectMouseUp_handler() {
     report("connected");
-    if (_core) _core->getOwedRewards()->payAll();          // the login ends this session, and what waits behind
+    if (_core) _core->getOwedRewards()->payAll(); // the login ends this session, and what waits behind
     Ref<LoginManager> login = _core ? _core->getLoginManager() : nullptr;
     hideDialog();
     connect(login);

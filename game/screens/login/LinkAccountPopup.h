@@ -6,7 +6,7 @@ class LoginManager;
 /// Invites a guest to keep his progress with Facebook. Its data: "source" (quest, payment, forced_update), "quest_id".
 class LinkAccountPopup : public AbstractPopup {
 public:
-    static inline const std::string PopupId = "SurveyPopup";   // it takes that one's turn
+    static inline const std::string PopupId = "SurveyPopup"; // it takes that one's turn
     void setup(Core* core, const Dynamic& dialogData) override;
     /// From here on the player logs in with Facebook: with its open session, or by its dialog.
     static void connect(LoginManager* login);

@@ -37,7 +37,7 @@ void LoginEmailPopup::showReady() {
         Ref<TextInput> input = make<TextInput>(getElement(element));
         input->displayAsPassword = isPassword;
         Ref<TextInputWrapper> made = make<TextInputWrapper>(input);
-        made->setRgbColor(0.35, 0.2, 0.1);                 // the form is light
+        made->setRgbColor(0.35, 0.2, 0.1); // the form is light
         made->onChange().add(bind(this, &LoginEmailPopup::setPlaceHolders));
         made->onEnter().add(bind(this, &LoginEmailPopup::setPlaceHolders));
         return made;

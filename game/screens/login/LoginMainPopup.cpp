@@ -67,7 +67,7 @@ void LoginMainPopup::buttonFacebook_handler() {
 void LoginMainPopup::checkFBSession() {
     LoginManager* login = getLoginManager();
     if (login && login->getFacebookManager()->hasFacebookToken()) hideDialog();
-    else if (GUIElement* shade = getElement("foreground_shade")) shade->setVisible(false);   // he may choose again
+    else if (GUIElement* shade = getElement("foreground_shade")) shade->setVisible(false); // he may choose again
 }
 
 void LoginMainPopup::buttonEmail_handler() {

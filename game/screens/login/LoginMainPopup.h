@@ -12,6 +12,6 @@ private:
     void buttonPlay_handler();
     void buttonApple_handler();
     void buttonFacebook_handler();
-    void checkFBSession();                                 // the player is back from there
+    void checkFBSession(); // the player is back from there
     void buttonEmail_handler();
 };

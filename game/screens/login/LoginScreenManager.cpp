@@ -35,7 +35,7 @@ void LoginScreenManager::show() {
 }
 
 void LoginScreenManager::hide() {
-    _conflictData = {};                                    // it was resolved
+    _conflictData = {}; // it was resolved
     hideAllDialogs();
     onHide.dispatch();
 }

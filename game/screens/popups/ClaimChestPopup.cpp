@@ -22,7 +22,7 @@ static const Register<ClaimChestPopup, AbstractPopup> registered("ClaimChestPopu
     c.method("chestBackMouseUp_handler", &ClaimChestPopup::chestBackMouseUp_handler);
 });
 
-static constexpr double OPENING = 2;                       // seconds
+static constexpr double OPENING = 2; // seconds
 static constexpr double CHEST_SCALE = 3;
 static constexpr int TOWER_ENERGY = 1;
 

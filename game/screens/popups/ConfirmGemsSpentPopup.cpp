@@ -26,7 +26,7 @@ void ConfirmGemsSpentPopup::update_protected(double deltaMs) {
 }
 
 bool ConfirmGemsSpentPopup::isStillRight() {
-    int price = _callback ? _price() : 0;                  // whoever wanted to buy may have gone
+    int price = _callback ? _price() : 0; // whoever wanted to buy may have gone
     if (price == _shown) return true;
     if (price < 1) return close(), false;
     setText("gems", std::to_string(_shown = price));

@@ -46,7 +46,7 @@ void ExitGamePopup::showLoading() {
 }
 
 void ExitGamePopup::exitGame() {
-    GTween::delay(0.3, bind([] { SystemUtil::exitApplication(); }));  // outlives the popup
+    GTween::delay(0.3, bind([] { SystemUtil::exitApplication(); })); // outlives the popup
     hideDialog();
 }
 

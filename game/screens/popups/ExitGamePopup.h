@@ -13,7 +13,7 @@ protected:
 
 private:
     void onConfirmButton_handler();
-    void showLoading();                                    // turns the icon while the server is asked
+    void showLoading(); // turns the icon while the server is asked
     void exitGame();
     bool _leaving = false;
 };

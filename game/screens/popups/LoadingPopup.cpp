@@ -14,8 +14,8 @@
 static const Register<LoadingPopup, AbstractPopup> registered("LoadingPopup");
 
 static WeakRef<LoadingPopup> latest;
-static constexpr double TURN = 0.004;                      // radians a millisecond
-static constexpr double PATIENCE = 10;                     // seconds
+static constexpr double TURN = 0.004; // radians a millisecond
+static constexpr double PATIENCE = 10; // seconds
 
 GCallback1<bool>& LoadingPopup::onShownChanged() {
     static GCallback1<bool> list;
@@ -24,7 +24,7 @@ GCallback1<bool>& LoadingPopup::onShownChanged() {
 
 void LoadingPopup::show_protected() {
     latest = this;
-    if (_prototypeInstance) _prototypeInstance->setState("weak_device");   // no picture of the game behind it
+    if (_prototypeInstance) _prototypeInstance->setState("weak_device"); // no picture of the game behind it
     createPictures();
     AbstractPopup::show_protected();
     _told = true;
@@ -63,7 +63,7 @@ void LoadingPopup::update_protected(double deltaMs) {
     setText("btn_back_txt", LocalizationManager::trans("NET02"));
     getElement("btn_back")->setVisible(true);
     addButton(Button::create(getElement("btn_back"), bind(this, &LoadingPopup::goBack), _core));
-    _core->getCurtain()->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);    // this popup covers what lies below
+    _core->getCurtain()->enableMouse(MouseLock::SCREEN_MANAGER_LOCK); // this popup covers what lies below
 }
 
 bool LoadingPopup::isWayBack() const {

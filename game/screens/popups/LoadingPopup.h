@@ -9,7 +9,7 @@ class GNode;
 /// leads back to the one before.
 class LoadingPopup : public AbstractPopup {
 public:
-    static void setLoadingText(const std::string& text);   // on the one shown last, if it is still there
+    static void setLoadingText(const std::string& text); // on the one shown last, if it is still there
     /// The menus hide while one is up: true when it comes, false when it goes.
     static GCallback1<bool>& onShownChanged();
 
@@ -28,5 +28,5 @@ private:
     void goBack();
     WeakRef<GNode> _loadingSandGlass;
     bool _told = false, _isSlow = false;
-    double _age = 0;                                       // seconds
+    double _age = 0; // seconds
 };

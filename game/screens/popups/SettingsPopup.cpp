@@ -217,7 +217,7 @@ void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
 // Account
 
 void SettingsPopup::onBtnLogoutClicked() {
-    _core->getDataManager()->logoutDevice();   // he is logged out once the server has said so
+    _core->getDataManager()->logoutDevice(); // he is logged out once the server has said so
     _core->getCurtain()
         ->showErrorView()
         ->setTitle(LocalizationManager::trans("GUI2695"))

@@ -11,7 +11,7 @@ class EventPassXp : public SoleAnswer<EventPassXp> {
 public:
     virtual bool isXPEventPassActive() const = 0; // for any event
     virtual bool isActivePassAndCorrectXPEvent(int eventId) const = 0;
-    virtual bool allowEventpassXPRewardsByEventId(int eventId) const = 0;  // also for one that ended while he played
+    virtual bool allowEventpassXPRewardsByEventId(int eventId) const = 0; // also for one that ended while he played
 
     static bool isCounted() { return answerer() && answerer()->isXPEventPassActive(); }
     static bool isCounted(int eventId) { return answerer() && answerer()->isActivePassAndCorrectXPEvent(eventId); }

@@ -12,13 +12,13 @@ TEST(OwedRewards, eachIsPaidOnceWhateverComesFirst) {
     auto level = bind(core, [&](const std::vector<ItemDef>&) { owed->owe({{1, "usable", 2}}, credit); });
     Ref<Debt> quest = owed->owe({{1, "coins", 100}, {2, "xp", 7}}, credit);
     Ref<Debt> doubled = owed->owe({{1, "gems", 5}}, credit);
-    owed->owe({}, level);                                  // a new level owes something, too
+    owed->owe({}, level); // a new level owes something, too
     doubled->raise({{1, "gems", 10}});
     doubled->pay();
     EXPECT_EQ(paid, "gems10 ");
     owed->payAll();
     EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 ");
-    quest->raise({{2, "xp", 7}, {1, "coins", 200}});       // the film ends after all is paid
+    quest->raise({{2, "xp", 7}, {1, "coins", 200}}); // the film ends after all is paid
     quest->pay();
     owed->payAll();
     EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 coins100 ");

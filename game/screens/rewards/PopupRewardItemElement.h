@@ -17,10 +17,10 @@ public:
     void setAmountPostfix(const std::string& postfix) { _amount->postfix = postfix; }
     void setDoubleRewardCoefficient(double coefficient) { _amount->coefficient = coefficient; }
     void setupAmount();
-    void doubleReward();                                   // a bonus multiplies it; the amount counts up
-    void scaleUpReward();                                  // the amount swells once
+    void doubleReward(); // a bonus multiplies it; the amount counts up
+    void scaleUpReward(); // the amount swells once
 
-    const ItemDef& getItem() const { return _item; }       // as doubled
+    const ItemDef& getItem() const { return _item; } // as doubled
     bool canBeBonus() const { return _canBeBonus; }
     GUIElement* getElement() const { return _rewardElement.get(); }
     const std::string& getAsset() const { return _asset; }
@@ -29,7 +29,7 @@ public:
     static bool isBonusFirst(const PopupRewardItemElement& a, const PopupRewardItemElement& b) {
         return a._canBeBonus && !b._canBeBonus;
     }
-    static void addRewardsSeparator(GUIElement& holder);   // room between groups of tiles
+    static void addRewardsSeparator(GUIElement& holder); // room between groups of tiles
 
 protected:
     void onDispose() override;

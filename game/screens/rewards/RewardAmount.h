@@ -9,10 +9,10 @@ class RewardAmount : public Object {
 public:
     explicit RewardAmount(int amount = 0);
     std::string postfix;
-    double coefficient = 2;                                // of the bonus
-    int multiply();                                        // starts to count and tells where to
-    std::string getText() const;                           // whole units: "1,250" and the postfix
-    GCallback0 onStep;                                     // the text has changed
+    double coefficient = 2; // of the bonus
+    int multiply(); // starts to count and tells where to
+    std::string getText() const; // whole units: "1,250" and the postfix
+    GCallback0 onStep; // the text has changed
 
 protected:
     void onDispose() override;

@@ -10,11 +10,11 @@ class Text;
 /// The tile of one reward in a template. Its fields are parts of the template; those below the line may be missing.
 class RewardIcon : public MurroBehaviour {
 public:
-    WeakRef<Image> IconImage, EnergyImage;                 // the reward, and a badge of energy
-    WeakRef<Text> AmountText, CountText, NameText;         // "120" of "3x"
+    WeakRef<Image> IconImage, EnergyImage; // the reward, and a badge of energy
+    WeakRef<Text> AmountText, CountText, NameText; // "120" of "3x"
     // ---
     WeakRef<Image> RegionImage;
-    WeakRef<RectTransform> Grid2, Grid3, Grid4;            // ground plans of buildings that are as many tiles deep
+    WeakRef<RectTransform> Grid2, Grid3, Grid4; // ground plans of buildings that are as many tiles deep
     WeakRef<RectTransform> ChanceTooltip;
     WeakRef<Text> ChanceText;
 
@@ -23,7 +23,7 @@ public:
     void SetAmountPostfix(const std::string& postfix) { _amount->postfix = postfix; }
     void SetDoubleRewardCoefficient(double coefficient) { _amount->coefficient = coefficient; }
     void SetupAmount();
-    void DoubleReward();                                   // counts up; the reward itself stays
+    void DoubleReward(); // counts up; the reward itself stays
     const ItemDef& getReward() const { return _reward; }
 
     /// Where the pictures of a kind are.

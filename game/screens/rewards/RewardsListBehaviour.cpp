@@ -68,7 +68,7 @@ void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBe
     std::string amount = reward.type == ItemType::MURRO_SKIN
                              ? ""
                              : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.amount);
-    size_t count = amount.find('x') + 1;                   // "3x 120": three of 120
+    size_t count = amount.find('x') + 1; // "3x 120": three of 120
     icon.CountText->setText(amount.substr(0, count));
     activate(icon.CountText, count > 0);
     icon.AmountText->setText(count ? amount.substr(std::min(count + 1, amount.size())) : amount);

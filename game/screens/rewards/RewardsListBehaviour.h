@@ -6,7 +6,7 @@
 /// A row of reward tiles made from one template. Tiles that are not needed wait, hidden, for the next rewards.
 class RewardsListBehaviour : public MurroBehaviour {
 public:
-    Ref<Prefab> RewardPrefab;                              // a tile; its root has a `RewardIcon`
+    Ref<Prefab> RewardPrefab; // a tile; its root has a `RewardIcon`
 
     /// `parent` loads the pictures. Rewards that the player can't see now are left out.
     void ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders);
@@ -17,15 +17,15 @@ public:
     static void Fill(RewardIcon& tile, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);
     void ShowChances(bool visible);
     void ShowNames(const std::vector<ItemDef>& rewards, LoadersManager& loaders); // in place of their amounts
-    std::vector<GUIElement*> GetElements() const;          // of the tiles shown, in the order of the rewards
-    void ReturnElementsToPool();                           // before new ones are shown
+    std::vector<GUIElement*> GetElements() const; // of the tiles shown, in the order of the rewards
+    void ReturnElementsToPool(); // before new ones are shown
 
 private:
     RewardIcon* ShowReward(const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);
     RewardIcon* GetRewardElement();
     static void ShowBuilding(RewardIcon& icon, const ItemDef& reward, LoadersManager& loaders);
     static void ShowRegion(RewardIcon& icon, int region);
-    std::vector<WeakRef<RewardIcon>> _tiles;               // those shown come first
+    std::vector<WeakRef<RewardIcon>> _tiles; // those shown come first
     size_t _shown = 0;
     WeakRef<MurroBehaviour> _parent;
 };

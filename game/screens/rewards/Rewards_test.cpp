@@ -68,7 +68,7 @@ TEST_F(Rewards, OnlyThoseThatThePlayerSeesHaveATile) {
     PassOfEachEvent pass;
     list->ShowRewards(rewards, *list, *loaders);
     EXPECT_EQ(tiles().size(), 3u);
-    EXPECT_EQ(root->getChildren().size(), 3u);             // two were used again
+    EXPECT_EQ(root->getChildren().size(), 3u); // two were used again
 }
 
 TEST_F(Rewards, CountsStandApartFromTheirWorth) {
@@ -115,7 +115,7 @@ TEST(PopupReward, ThoseWithABonusComeFirst) {
                      [](const auto& a, const auto& b) { return PopupRewardItemElement::isBonusFirst(*a, *b); });
     EXPECT_EQ(rewards[0]->getItem().object_id, 1);
     EXPECT_EQ(rewards[1]->getItem().object_id, 0);
-    rewards[0]->doubleReward();                            // without a tile there is nothing to see
+    rewards[0]->doubleReward(); // without a tile there is nothing to see
     EXPECT_EQ(rewards[0]->getItem().amount, 1);
 }
 

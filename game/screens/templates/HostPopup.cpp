@@ -75,7 +75,7 @@ void HostPopupHolder::finishBehaviourInit(const Callback<>& callback) {
     }
     if (!_hostPopupBehaviour) {
         MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
-        return hideDialog();                               // the next try may succeed
+        return hideDialog(); // the next try may succeed
     }
     _hostPopupBehaviour->getRectTransform()->SetGUIElementParent(_ui->getRoot());
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();

@@ -38,14 +38,14 @@ public:
     virtual void Hide();
     BaseAssetsWrapper* GetAssetWrapper() override;
     HostPopupHolder* GetAbstractPopup() const { return _popupHolder; }
-    virtual void OnCloseButtonClick();                     // templates name it
-    virtual bool CanClose() const { return true; }         // may the player close it, now?
-    virtual bool HandleSystemBackButton() { return CanClose(); }   // does the back key close it?
+    virtual void OnCloseButtonClick(); // templates name it
+    virtual bool CanClose() const { return true; } // may the player close it, now?
+    virtual bool HandleSystemBackButton() { return CanClose(); } // does the back key close it?
     virtual void Update2PerSecond(double /*deltaMs*/) {}
     virtual void RefreshNotch() {}
 
 protected:
-    void Awake() override;                                 // hides it until `Show`: `Start` finds its data there
+    void Awake() override; // hides it until `Show`: `Start` finds its data there
     WeakRef<HostPopupHolder> _popupHolder;
     WeakRef<PopupAssetWrapper> _assetsWrapper;
     Dynamic _openProperties;

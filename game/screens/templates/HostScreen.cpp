@@ -104,7 +104,7 @@ void HostScreenHolder::build() {
 void HostScreenHolder::show(const Dynamic& data, const Done& callback) {
     if (!_hostScreenBehaviour) build();
     AbstractScreen::show(data, {});
-    callback(this);                                        // the template appears when its pictures are there
+    callback(this); // the template appears when its pictures are there
 }
 
 void HostScreenHolder::showStart() {

@@ -26,11 +26,11 @@ public:
     virtual bool HandleSystemBackButton();
     virtual std::string GetTopTitle() const { return ""; }
     virtual void Update2PerSecond(double /*delta*/) {}
-    virtual void RefreshNotch();                           // it is on the other side now
-    WeakRef<RectTransform> SafeArea;                       // of the template, if it names one: keeps off the notch
+    virtual void RefreshNotch(); // it is on the other side now
+    WeakRef<RectTransform> SafeArea; // of the template, if it names one: keeps off the notch
 
 protected:
-    void Awake() override;                                 // hides it until `Show`: `Start` finds its data there
+    void Awake() override; // hides it until `Show`: `Start` finds its data there
     Dynamic _openProperties;
     WeakRef<HostScreenHolder> _screenHolder;
     WeakRef<ScreenAssetWrapper> _assetsWrapper;

@@ -16,7 +16,7 @@ static const Register<TranslationBehaviour, UIBehaviour> translation("Translatio
 });
 
 static constexpr const char* WAITING = "loading_big";
-static constexpr double TURN = 0.005;                      // radians a millisecond
+static constexpr double TURN = 0.005; // radians a millisecond
 
 BaseAssetsWrapper* MurroBehaviour::getAssetsWrapper() {
     if (_assetWrapperCache) return _assetWrapperCache;
@@ -41,7 +41,7 @@ void MurroBehaviour::LoadSpriteToImage(Image* image, const std::string& sprite, 
         auto wish = std::find_if(_spriteRequests.begin(), _spriteRequests.end(), [&](const SpriteRequest& request) {
             return held && request.image == held && request.assetId == loaded->getId();
         });
-        if (wish == _spriteRequests.end()) return;         // another picture was asked for meanwhile
+        if (wish == _spriteRequests.end()) return; // another picture was asked for meanwhile
         _spriteRequests.erase(wish);
         show(held, loaded->getId(), sprite, callback);
     }));

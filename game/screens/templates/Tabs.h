@@ -11,7 +11,7 @@ class Button;
 /// A page behind a tab.
 class TabBehaviour : public MurroBehaviour {
 public:
-    WeakRef<MurroBehaviour> ParentBehaviour;               // the screen or popup that it belongs to
+    WeakRef<MurroBehaviour> ParentBehaviour; // the screen or popup that it belongs to
     virtual void Show();
     virtual void Hide();
     virtual void OnParentClosed() {}
@@ -24,11 +24,11 @@ class TabButtonBehaviour : public UIBehaviour {
 public:
     WeakRef<wrapper::Button> Button;
     WeakRef<RectTransform> DefaultState, SelectedState;
-    WeakRef<Text> DefaultText, SelectedText;               // the label in each look
-    WeakRef<Image> NotifIcon;                              // a badge, which the screen shows and fills
+    WeakRef<Text> DefaultText, SelectedText; // the label in each look
+    WeakRef<Image> NotifIcon; // a badge, which the screen shows and fills
     WeakRef<Text> NotifText;
     GCallback1<TabButtonBehaviour*> OnClickedSignal;
-    void OnClick() { OnClickedSignal.dispatch(this); }     // templates name it
+    void OnClick() { OnClickedSignal.dispatch(this); } // templates name it
     void SetSelected(bool value);
     bool isSelected() const { return _selected; }
     void SetText(const std::string& text);
@@ -43,7 +43,7 @@ public:
     virtual ~ITabsBehaviour() = default;
     virtual std::vector<TabBehaviour*> getTabsArrayElement() const = 0;
     virtual std::vector<TabButtonBehaviour*> getTabsButtonsElement() const = 0;
-    virtual bool IsTabInteractable() const { return true; }   // may the player change the tab now?
+    virtual bool IsTabInteractable() const { return true; } // may the player change the tab now?
     virtual MurroBehaviour* getParent() = 0;
 };
 
@@ -63,14 +63,14 @@ public:
 class TabsController : public Object {
 public:
     explicit TabsController(ITabsBehaviour* view);
-    void Start(int startIndex = 1, const std::vector<std::string>& labels = {});   // opens that tab, counted from 1
+    void Start(int startIndex = 1, const std::vector<std::string>& labels = {}); // opens that tab, counted from 1
     void OnTabClickedHandler(TabButtonBehaviour* clickedTab);
     void RefreshNotch();
     void Update2PerSecond();
-    GCallback1<int> OnTabClicked;                          // the tab that was opened, counted from 1
+    GCallback1<int> OnTabClicked; // the tab that was opened, counted from 1
 
 protected:
-    void onDispose() override;                             // when the screen hides
+    void onDispose() override; // when the screen hides
 
 private:
     std::vector<TabBehaviour*> pages() const;

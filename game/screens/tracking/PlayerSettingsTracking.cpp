@@ -8,7 +8,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
 
-static constexpr const char* SAVED = "saved_settings";     // the server knows them
+static constexpr const char* SAVED = "saved_settings"; // the server knows them
 
 void PlayerSettingsTracking::report(Core* core, bool forceSend, double delaySeconds) {
     GameHelper::disposeTween(_delayTimer);

@@ -29,17 +29,17 @@ public:
 
     bool getEnabled() const { return _enabled; }
     void setEnabled(bool value) { _enabled = value; }
-    void setEnabledWithGrayscale(bool value);              // a disabled one turns grey
+    void setEnabledWithGrayscale(bool value); // a disabled one turns grey
     void setVisible(bool value);
     void setSoundEnabled(bool value) { _soundEnabled = value; }
 
-    Dynamic data;                                          // for the button's owner
+    Dynamic data; // for the button's owner
     WeakRef<Core> core;
 
 protected:
     virtual void postInit() {}
     virtual void processMouseDown();
-    virtual void processMouseUp();                         // ends with the click
+    virtual void processMouseUp(); // ends with the click
     virtual void processMouseOut();
     void dispose_protected() override;
     WeakRef<GUIElement> _clickAreaElement, _visualElement;

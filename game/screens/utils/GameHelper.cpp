@@ -25,7 +25,7 @@ std::string GameHelper::reduceText(const std::string& text, int length) {
 }
 
 std::string GameHelper::wrapText(const std::string& text, int lineLength) {
-    constexpr int MARKUP = 24;                     // "<color 0xFFFFFF></color>" takes no room on the line
+    constexpr int MARKUP = 24; // "<color 0xFFFFFF></color>" takes no room on the line
     std::vector<std::string> paragraphs = split(text, "\n");
     for (std::string& paragraph : paragraphs) {
         int limit = lineLength + MARKUP * int(split(paragraph, "<color").size() - 1), used = 0;

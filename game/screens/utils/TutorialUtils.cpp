@@ -22,7 +22,7 @@ constexpr int REPEATS = 2147483647;
 struct Hint {
     WeakRef<Object> target;
     WeakRef<GTweenStep> delay, tween;
-    WeakRef<Object> hand;                                  // an element or a node
+    WeakRef<Object> hand; // an element or a node
     std::optional<double> anchorY; // of one that shakes, where it belongs
 };
 std::vector<Hint>& hands() {

@@ -220,7 +220,7 @@ bool BuilderEventManager::exchangeContractMaterial(int contractId, int amount) {
     };
     std::string forContract = formatNumber(amount) + " for contract " + formatNumber(contractId);
     GlobalContract* contract = getActiveContractByID(contractId);
-    if (!contract) return false;                           // it has just ended
+    if (!contract) return false; // it has just ended
     const GlobalContractRegionDef& mine = *contract->getPlayersRegionContractStats().definition;
     InventoryManager& inventory = *_core->getInventoryManager();
     if (amount != mine.change_stack) return refuse("Amount is not stack size " + forContract);

@@ -16,7 +16,7 @@ class MineLoader;
 class BuilderEventManager : public GameManagerInstance, public CampGuest, public MineGuest {
 public:
     void init(Core* core);
-    GCallback0 globalContractChangeSignal;                 // one has begun
+    GCallback0 globalContractChangeSignal; // one has begun
 
     // null: none
     GlobalContract* getFirstActiveContract() const {
@@ -27,11 +27,11 @@ public:
     int getEventId() const { return isEventActive() ? getFirstActiveContract()->event_id : 0; }
     std::string getNameLoc() const;
     std::string getHudIcon() const;
-    void openUI();                                         // its screen, while it runs
+    void openUI(); // its screen, while it runs
     bool receive(int npcId) override; // its architect, in the camp
     bool openOwnScreen(int eventId) override;
     void floorReady(MineLoader* mine) override { openGates(mine); }
-    void openGates(MineLoader* mine);                      // those that the region's milestones open there
+    void openGates(MineLoader* mine); // those that the region's milestones open there
 
     /// Gives a stack; false, and nothing has changed, if that can't be.
     bool exchangeContractMaterial(int contractId, int amount);
@@ -60,6 +60,6 @@ private:
     GlobalContractsLoaderCSV& table() const;
 
     WeakRef<Core> _core;
-    std::vector<Ref<GlobalContract>> _activeContracts;     // all screens show the first
+    std::vector<Ref<GlobalContract>> _activeContracts; // all screens show the first
     std::set<int> _reachedAnimations;
 };

@@ -68,8 +68,8 @@ static const Register<BuilderEventMeTabBehaviour, TabBehaviour> registered("Buil
 namespace {
 
 constexpr int LIT = 0x5DC5FA, GREY = 0x969696;
-constexpr int LAST_LEVEL = 8;                              // of the region: then the golden ticket can be found
-constexpr double FLIGHT = 0.8, QUIET = 3, CLOSED_FOR = 0.5;                // seconds
+constexpr int LAST_LEVEL = 8; // of the region: then the golden ticket can be found
+constexpr double FLIGHT = 0.8, QUIET = 3, CLOSED_FOR = 0.5; // seconds
 constexpr const char* ALL = "graphics/all/";
 constexpr const char* MEDALS = "graphics/gui/global_contract/";
 

@@ -15,7 +15,7 @@ struct GlobalContractRegionDef;
 class BuilderEventMilestoneBehaviour : public MurroBehaviour {
 public:
     WeakRef<Image> BgImage, TicketImage, MedalImage, MaterialImage;
-    WeakRef<RectTransform> Table, LockImage, CheckImage, DescPanel, ToolTipPanel;     // `Table`: the player is here
+    WeakRef<RectTransform> Table, LockImage, CheckImage, DescPanel, ToolTipPanel; // `Table`: the player is here
     WeakRef<Text> ToolTipText, ContributorsText, MaterialText;
     WeakRef<wrapper::Button> BlueButton, OrangeButton;
     std::function<void()> onBlue, onOrange, onToolTip;

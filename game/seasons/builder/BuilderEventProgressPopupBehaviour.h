@@ -7,10 +7,10 @@
 class BuilderEventProgressPopupBehaviour : public HostPopupBehaviour, public TemplateTabs {
 public:
     MurroBehaviour* getParent() override { return this; }
-    void keepOpen(double seconds);                         // what he gave is still on its way
+    void keepOpen(double seconds); // what he gave is still on its way
 
     bool isWithoutScroll() const { return _openProperties["WithoutScroll"].toBool(); }
-    bool close();                                          // false: it has to stay
+    bool close(); // false: it has to stay
     bool CanClose() const override { return !_backDisableActuator.isRunning(); }
     void Update2PerSecond(double deltaMs) override;
     void RefreshNotch() override;

@@ -55,7 +55,7 @@ static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour>
 namespace {
 
 constexpr const char* PICTURES = "graphics/gui/global_contract/";
-constexpr double HERO_SCALE = 4, TURN = 0.8, LONGEST_WAIT = 20;            // seconds
+constexpr double HERO_SCALE = 4, TURN = 0.8, LONGEST_WAIT = 20; // seconds
 constexpr double PANEL = 485, NOTCH = 80;
 
 BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }

@@ -48,14 +48,14 @@ protected:
     void Start() override;
 
 private:
-    void SetEventData();                                   // the server has answered, or took too long
+    void SetEventData(); // the server has answered, or took too long
     void showMonument(int level);
     void CreateCharacterSpine();
     void StartWaitingAnimation();
     void RefreshProgressNotification();
     void refreshEventPassBtn();
-    int getOpenMine() const;                               // of the contract; 0: it is closed
-    GlobalContract* contract() const;                      // null: it is over
+    int getOpenMine() const; // of the contract; 0: it is closed
+    GlobalContract* contract() const; // null: it is over
     int _eventId = 0; // also when it is over
     Ref<CharacterSpineAnimation> _characterSpine;
     RunningTween _glassTween, _timeoutActuator;

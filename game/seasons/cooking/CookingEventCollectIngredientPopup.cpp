@@ -52,9 +52,9 @@ void CookingEventCollectIngredientPopup::Start() {
     CollectButton->getUiObject()->SetActive(false);
     if (const CookingEventDef* event = cooking.getActiveCookingEvent()) _step = std::max(1, event->deathTokenStep);
     int finds = _openProperties["deathTokenProgress"].toInt();
-    _finds = finds == 0 ? _step : finds;                    // 0: this one fills the bar
+    _finds = finds == 0 ? _step : finds; // 0: this one fills the bar
     const CookingEventItemDef* pot = cooking.getItem(CookingEventItemType::DEATH_TOKEN);
-    if (!pot || pot->getAvailableCount() < 1) _finds = 0;  // he has them all: the bar rests
+    if (!pot || pot->getAvailableCount() < 1) _finds = 0; // he has them all: the bar rests
     showProgress(_finds - 1);
     showSack();
     setShown(InfoBubble, false);

@@ -21,7 +21,7 @@ public:
 
     void OnSpinClicked();
     void OnCollectClicked();
-    void OnInfoClicked();                                  // what the bar is for
+    void OnInfoClicked(); // what the bar is for
     bool HandleSystemBackButton() override { return false; }
 
 protected:
@@ -35,7 +35,7 @@ private:
     GUIElement* getPlaceOfWon() const;
     std::vector<CookingEventItemDef> _items;
     std::vector<WeakRef<CookingIngredientBehaviour>> _cards;
-    std::vector<size_t> _order;                            // in which the light visits them
+    std::vector<size_t> _order; // in which the light visits them
     std::optional<CookingEventItemDef> _won; // none: the server named something that there isn't
     size_t _wonCard = 0; // behind the last one: it has none
     int _finds = 0, _step = 1; // so many finds bring a burnt pot

@@ -30,7 +30,7 @@ void CookingEventDataManager::ask(const DataStackTask& task) {
 
 /// The first packet that comes back may have been on its way before the question was.
 void CookingEventDataManager::synchronized() {
-    constexpr double PATIENCE = 1;                         // commands are worked off in the frames after it
+    constexpr double PATIENCE = 1; // commands are worked off in the frames after it
     if (!_asked || (++_replies < 2 && _dataManager->hasUnsent())) return;
     GTween::delay(PATIENCE, bind(this, [this, question = _asked] {
                       if (_asked != question) return;

@@ -146,7 +146,7 @@ bool CookingEventManager::takeGame() {
 void CookingEventManager::leaveGame() {
     if (_game != Game::PLAYED) return;
     _game = Game::NONE;
-    bool isSessionOver = !_core || !_core->getDataManager();               // then the next login ends it
+    bool isSessionOver = !_core || !_core->getDataManager(); // then the next login ends it
     if (_activeCookingEvent && !isSessionOver)
         getCookingEventDataManager().endCookingGame(_activeCookingEvent->eventId);
 }
@@ -183,7 +183,7 @@ void CookingEventManager::mineFinished(int itemId, int deathTokenProgress) {
         _core->getPopupManager()->showDialogByPopupId(
             "CookingEventCollectIngredientPopupPrefab",
             Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}),
-            {.multiInstance = true});                      // each brings its own
+            {.multiInstance = true}); // each brings its own
 }
 
 void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {

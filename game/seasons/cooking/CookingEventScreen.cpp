@@ -300,7 +300,7 @@ int RewardsTab::getCurrentIndex() const {
     return std::min(int(next - levels.begin()), std::max(0, int(levels.size()) - 1));
 }
 
-static constexpr double COUNT = 3000;                      // milliseconds
+static constexpr double COUNT = 3000; // milliseconds
 
 /// What has been won since he was here last is counted before his eyes.
 void RewardsTab::Show() {

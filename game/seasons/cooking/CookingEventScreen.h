@@ -23,7 +23,7 @@ public:
     MurroBehaviour* getParent() override { return this; }
 
     void OnBackButtonClick();
-    void OnInfoClicked();                                  // opens and closes what explains the event, or the game
+    void OnInfoClicked(); // opens and closes what explains the event, or the game
     void Hide() override;
     std::string GetTopTitle() const override;
     bool HandleSystemBackButton() override;
@@ -46,7 +46,7 @@ public:
     WeakRef<wrapper::Button> MineButton, CookButton;
     WeakRef<RectTransform> GemImage, MineGemImage;
     WeakRef<Text> MineCostText; // gems for the garden before its time
-    WeakRef<RectTransform> Ingredients;                    // their row
+    WeakRef<RectTransform> Ingredients; // their row
     Ref<Prefab> IngredientPrefab;
 
     void OnMineClicked();

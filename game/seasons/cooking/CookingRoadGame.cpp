@@ -305,7 +305,7 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
             DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
             DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
             setShown(DeathPanel, true);
-            getCore()->rest();                             // its price comes up under the finger
+            getCore()->rest(); // its price comes up under the finger
             return refresh();
         }
     } else if (equal > 1) showBanner(L::trans("GUI3409"), &item, equal);

@@ -18,10 +18,10 @@ public:
     WeakRef<Text> NumberText, BonusText;
     WeakRef<RectTransform> CurrentImage, BonusPanel;
 
-    void Set(int number, int bonus);                       // 0: no checkpoint
+    void Set(int number, int bonus); // 0: no checkpoint
     void setCurrent(bool value);
     void Reveal(const CookingEventItemDef& item, MurroBehaviour& parent);
-    void Clear();                                          // what lay there is back in the sack
+    void Clear(); // what lay there is back in the sack
     int getItem() const { return _item; } // 0: nothing lies there
 
 private:
@@ -35,23 +35,23 @@ public:
     static constexpr int MAX_DEATH_TOKENS = 3;
     WeakRef<ScrollView> RoadScroll;
     WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, StopPanel, ResultPanel, SackPanel, SackItems;
-    std::vector<WeakRef<RectTransform>> DeathTokens;       // those that were found
+    std::vector<WeakRef<RectTransform>> DeathTokens; // those that were found
     std::vector<WeakRef<Image>> BannerImages; // one for each equal thing
     WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, DeathScoreText, StopText, ResultText, CombosText;
     WeakRef<Text> FlyingScore;
     WeakRef<wrapper::Button> AddButton, FinishButton;
     Ref<Prefab> TilePrefab, IngredientPrefab;
-    Callback<> onFinished;                                 // the points are in
+    Callback<> onFinished; // the points are in
 
     void listen(); // for the server; a game may wait already
     void leave(); // the screen goes
-    bool askToStop();                                      // false: nobody plays
+    bool askToStop(); // false: nobody plays
     void OnAddClicked();
     void OnFinishClicked();
     void OnSackClicked(); // what is left in it, and what combos pay
-    void OnContinueClicked();                              // he goes on after all
+    void OnContinueClicked(); // he goes on after all
     void OnStopClicked();
-    void OnPayClicked();                                   // for the last burnt pot
+    void OnPayClicked(); // for the last burnt pot
     void OnCollectClicked();
     void Update(double deltaMilliseconds) override;
 
@@ -84,7 +84,7 @@ private:
         double time = 0, fromX = 0, fromY = 0, toX = 0, toY = 0; // milliseconds left
     } _flight;
     std::vector<CookingEventItemDef> _itemsInIngredientSack;
-    std::map<int, int> _revealedIngredientsFromSack;       // how many of each
+    std::map<int, int> _revealedIngredientsFromSack; // how many of each
     int _currentMapPosition = 0, _totalCookingScore = 0, _foundDeathTokens = 0, _returnedDeathTokens = 0, _lastItem = 0;
     bool _isRunning = false, _busy = false, _isDrawing = false, _isEnding = false;
     double _waiting = 0; // milliseconds since he has asked for something

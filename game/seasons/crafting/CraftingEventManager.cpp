@@ -34,7 +34,7 @@ void CraftingEventManager::checkStory(const StoryDef& story) {
     if (id <= 0) return;
     _activeCraftingEvent = {id, story.getId(), _core->getLoadersManager()->getCraftingEventLoader()->getReward(id)};
     const Dynamic& profile = _core->getDataManager()->getMainXml();
-    bool isKnown = readInt(profile["crafting_event_id"]) == id;            // else that was an earlier one
+    bool isKnown = readInt(profile["crafting_event_id"]) == id; // else that was an earlier one
     _progress = isKnown ? readInt(profile["crafting_event_progress"]) : 0;
     _claimed = isKnown ? readInt(profile["crafting_event_claimed_rewards"]) : 0;
 }

@@ -10,7 +10,7 @@ class StoryDef;
 
 struct CraftingEventDef {
     int def_id = 0, event_id = 0;
-    ItemDef reward;                                        // for every few mines
+    ItemDef reward; // for every few mines
 };
 
 /// An event in which the player makes things from what its mines hold, and trades them in its shop. Each mine that he
@@ -30,7 +30,7 @@ public:
     // Its time, in seconds
     int getStoryRemainingTime() const;
     bool isCraftingEventProgressUnlocked() const { return getStoryRemainingTime() > PROGRESS_LOCK_DURATION; }
-    int getRemainingTimeToShow() const;                    // until the mines close, then until the end
+    int getRemainingTimeToShow() const; // until the mines close, then until the end
     bool closes(int locationId) const override;
     bool closesMinesOf(int eventId) const override;
     int getTimeToDig(int eventId) const override {

@@ -147,7 +147,7 @@ private:
         BuildingName->setText(L::trans(tables.getObjectNameLoc(sale.sale_object_id, sale.sale_type)));
         setShown(BoughtBuildingPopup, true);
         getAssetsWrapper()->loadAssets();
-        getCore()->rest();                                 // its buttons lie where the card's was
+        getCore()->rest(); // its buttons lie where the card's was
     }
     void displayBuildingPrice() {
         std::string price;
@@ -160,7 +160,7 @@ private:
         _price->setSize(700, 200);
         _price->animate(PriceHolder->GetGUIElement(), price);
     }
-    SaleItemStruct _building;                              // that he is asked about
+    SaleItemStruct _building; // that he is asked about
     Ref<FloatingTextElement> _price;
 };
 const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab", [](auto& c) {
@@ -269,7 +269,7 @@ void CraftingEventScreen::OnBackButtonClick() {
 
 void ProgressTab::Start() {
     TabBehaviour::Start();
-    if (!crafting().getActiveCraftingEvent()) return;      // it ended while the screen was coming
+    if (!crafting().getActiveCraftingEvent()) return; // it ended while the screen was coming
     const ItemDef& reward = crafting().getActiveCraftingEvent()->reward;
     LoadSpriteToImage(RewardImage, pictureOf(reward.object_id), "graphics/all/");
     AmountText->setText(std::to_string(reward.amount) + "x");

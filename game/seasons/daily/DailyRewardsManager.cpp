@@ -14,7 +14,7 @@
 void DailyRewardsManager::readProfile(const Dynamic& profile) {
     _last_confirmed_order_id = readInt(profile["dr_id"]);
     _time_confirmed = profile["dr_time"].toDouble();
-    _time_zone = readInt(profile["dr_tz_offset"]);                     // seconds
+    _time_zone = readInt(profile["dr_tz_offset"]); // seconds
 }
 
 void DailyRewardsManager::init(DailyRewardsLoaderCSV* loader) {

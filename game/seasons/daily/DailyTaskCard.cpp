@@ -91,7 +91,7 @@ void DailyTaskCard::showVideo() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) {
         _noFilm = make<FloatingTextElement>(_core->getPrototypesCache());
-        _noFilm->setSize(420, 140);                        // no wider than the card
+        _noFilm->setSize(420, 140); // no wider than the card
         _noFilm->animate(part("video_unavailable_text"), LocalizationManager::trans("GUI3582"));
         return;
     }

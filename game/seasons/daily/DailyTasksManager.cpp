@@ -105,7 +105,7 @@ void DailyTasksManager::evaluateCompleted() {
 
 void DailyTasksManager::openDailyTaskScreen() {
     if (!isRunning() || !_core || _core->getActiveScreen() == ScreenType::DAILY_TASKS) return;
-    constexpr const char* OPENED = "opened_daily_tasks";   // by the player of that id
+    constexpr const char* OPENED = "opened_daily_tasks"; // by the player of that id
     _isFreshlyStarted = _isAnyTaskOrRewardNew = false;
     _core->showScreen(ScreenType::DAILY_TASKS, Dynamic::object());
     PersistentStorageService& storage = PersistentStorageService::instance();

@@ -14,7 +14,7 @@ public:
     DailyTasksScreen() { showLoading = true; }
     std::string getTopTitle() const override;
     void unpauseScreen() override;
-    void scrollMouseDown_handler(const GMouseInput& input);        // on the track
+    void scrollMouseDown_handler(const GMouseInput& input); // on the track
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -28,7 +28,7 @@ private:
     void refresh();
     void invalidate(bool animated);
     void scrollToReward();
-    double getWindow() const;                              // the part of the track that is seen
+    double getWindow() const; // the part of the track that is seen
     DailyTasksManager* manager() const;
 
     Ref<Button> _btnClose;

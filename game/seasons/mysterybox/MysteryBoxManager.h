@@ -7,7 +7,7 @@ class Core;
 
 /// A box that the server has opened, with what was in it: the best thing first.
 struct MysteryBox {
-    int uuid = 0, id = 0;                                  // the server's number of this box, and its kind
+    int uuid = 0, id = 0; // the server's number of this box, and its kind
     std::vector<MysteryBoxItemDef> items;
 };
 
@@ -15,14 +15,14 @@ struct MysteryBox {
 /// player has taken it, so nothing is lost when the game ends in between.
 class MysteryBoxManager : public GameManagerInstance {
 public:
-    static constexpr const char *BOX_BUILDING = "building", *BOX_ENERGY = "energy";        // kinds of looks
-    void init(Core* core);                                 // asks for boxes that were opened, but not taken
-    void refreshOffer();                                   // from the weeks that run now
+    static constexpr const char *BOX_BUILDING = "building", *BOX_ENERGY = "energy"; // kinds of looks
+    void init(Core* core); // asks for boxes that were opened, but not taken
+    void refreshOffer(); // from the weeks that run now
     void update() override;
 
     bool isMysteryBoxAvailable() const;
     const std::vector<int>& getBoxes() const { return _mysteryBoxes; }
-    int getFinish() const { return _finish; }              // of the offer, in the server's seconds
+    int getFinish() const { return _finish; } // of the offer, in the server's seconds
     const MysteryBox& getCurrentBox() const { return _currentMysteryBox; }
     const std::vector<MysteryBox>& getUnconfirmedBoxes() const { return _unconfirmedMysteryBoxes; }
 
@@ -31,8 +31,8 @@ public:
 
     void buyBox(int id, const Callback<int, int, const Dynamic&>& opened);
     void mysteryBoxOpen(int uuid, int id, const Dynamic& items); // the server has
-    void claimCurrentBox();                                // its things are the player's
-    void confirmBox(int uuid);                             // nobody has to be reminded of it
+    void claimCurrentBox(); // its things are the player's
+    void confirmBox(int uuid); // nobody has to be reminded of it
 
     /// The folder of the figures that the shown boxes have.
     static std::string getGraphicsPath(const Core& core);

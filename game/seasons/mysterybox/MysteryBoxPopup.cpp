@@ -74,7 +74,7 @@ void MysteryBoxPopup::hide() {
 
 void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
                                 const Callback<>& ended) {
-    constexpr double LONGEST = 4;                          // seconds; nobody waits for a figure that stands still
+    constexpr double LONGEST = 4; // seconds; nobody waits for a figure that stands still
     Ref<AutoCreationSpine> spine = _core->getSpineManager()->getSpineInstance<AutoCreationSpine>(id);
     bool isGone = !holder || !spine || spine->isFailed();
     if (ended) addTween(GTween::delay(isGone ? 0 : LONGEST, ended));
@@ -83,7 +83,7 @@ void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const
     _spineInstances.push_back(spine);
     Ref<SpineSkin> skin = make<SpineSkin>();
     skin->setPreferred(holder->getPreferredWidth(), holder->getPreferredHeight());
-    if (id.starts_with("box_")) skin->setAlign(GUIAlignType::BOTTOM_CENTER);           // chests stand, cards hang
+    if (id.starts_with("box_")) skin->setAlign(GUIAlignType::BOTTOM_CENTER); // chests stand, cards hang
     skin->getOnSetClip().add(
         bind(this, [this, spine = WeakRef<AutoCreationSpine>(spine), animation, loop, ended](SpineSkin*) {
             GClip* clip = spine ? spine->getClip() : nullptr;
@@ -247,7 +247,7 @@ void MysteryBoxPopup::chestMoved() {
 // Its cards
 
 void MysteryBoxPopup::showCards() {
-    constexpr double MAIN = 1.2;                           // the best thing has a larger card
+    constexpr double MAIN = 1.2; // the best thing has a larger card
     setState(TAP);
     for (const char* gone : {"btn_back", "btn_cancel"}) getElement(gone)->setVisible(false);
     const std::vector<MysteryBoxItemDef>& items = boxes().getCurrentBox().items;

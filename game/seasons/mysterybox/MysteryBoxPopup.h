@@ -27,10 +27,10 @@ private:
         Ref<GUIElement> element;
         CardState state = HIDDEN;
     };
-    void showOffer();                                      // from the beginning, or the end when nothing is left
-    void setState(const std::string& state);               // of the prototype
+    void showOffer(); // from the beginning, or the end when nothing is left
+    void setState(const std::string& state); // of the prototype
     Ref<GUIElement> createChest(int box);
-    void openBox(int box);                                 // to buy it
+    void openBox(int box); // to buy it
     void showInfo(Button2* button);
     void buy(Button2* button);
     void boxOpened(int uuid, int id, const Dynamic& items);
@@ -42,14 +42,14 @@ private:
     void offerClaim();
     void claim();
     MysteryBoxManager& boxes() const;
-    std::string getColor(int box) const;                   // "red" or "green"
+    std::string getColor(int box) const; // "red" or "green"
     Ref<GUIElement> createItem(const MysteryBoxItemDef& item);
     /// A figure in an element; `ended` after each round of its movement, and at once when there is no figure.
     void showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
                    const Callback<>& ended = {});
 
     std::string _state;
-    int _boxID = 0;                                        // the one that is looked at
+    int _boxID = 0; // the one that is looked at
     std::vector<Card> _cards;
     std::vector<Ref<AutoCreationSpine>> _spineInstances;
     std::vector<Ref<Button2>> _chestButtons;

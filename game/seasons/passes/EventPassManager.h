@@ -13,7 +13,7 @@ public:
         : PassInstance(core, passId, endAt, progressChanged, premiumBought), _eventId(eventId), _towerId(towerId),
           _usingXPprogress(usingXPprogress) {}
     int getEventId() const { return _eventId; }
-    int getTowerId() const { return _towerId; }            // 0: none
+    int getTowerId() const { return _towerId; } // 0: none
     // digging and finds in the event's mines count
     bool isUsingXPprogress() const { return _usingXPprogress; }
     int getStartedRegion() const override;
@@ -47,14 +47,14 @@ class EventPassManager : public PassManager, public EventPassXp {
 public:
     void readProfile(const Dynamic& profile) override;
     void init(Core* core);
-    int getFirstPassId() const override;                   // that of an event, not of a tower
-    int getEventPassId() const { return _eventPassId; }    // of the present event; -1: it is over
-    EventPassInstance* getEventPassByEventId(int eventId) const;           // an active one, or null
+    int getFirstPassId() const override; // that of an event, not of a tower
+    int getEventPassId() const { return _eventPassId; } // of the present event; -1: it is over
+    EventPassInstance* getEventPassByEventId(int eventId) const; // an active one, or null
     int getEventId(int passId) const;
     bool isXPEventPassActive() const override;
     bool isActivePassAndCorrectXPEvent(int eventId) const override;
     bool allowEventpassXPRewardsByEventId(int eventId) const override;
-    bool canShowEventIcon(int passId) const;               // in the camp, and in the event's mines
+    bool canShowEventIcon(int passId) const; // in the camp, and in the event's mines
 
     // in a pass that has ended
     bool hasUnclaimedRewards() const { return _hasUnclaimedRewards; }

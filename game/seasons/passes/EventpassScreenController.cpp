@@ -38,7 +38,7 @@
 
 using L = LocalizationManager;
 
-static constexpr double DOUBLING = 1.4;                    // seconds that the amount takes to count up
+static constexpr double DOUBLING = 1.4; // seconds that the amount takes to count up
 
 static const Register<EventpassScreenController, UIBehaviour> registered("EventpassScreenController", [](auto& c) {
     using T = EventpassScreenController;
@@ -115,7 +115,7 @@ void EventpassScreenController::createRewards() {
             MurroError::warning("EventpassScreenController", "missing rewards for region: " + std::to_string(region));
             continue;
         }
-        if (!cardWidth) {                                  // the first card tells the size of all
+        if (!cardWidth) { // the first card tells the size of all
             auto data = make<EventPassRewardData>();
             auto* card = static_cast<EventPassRewardCard*>(CreateElement(*data));
             cardWidth = roundHalfUp(card->getRectTransform()->getSizeDeltaX());
@@ -135,7 +135,7 @@ void EventpassScreenController::createRewards() {
         auto data = make<EventPassRewardData>();
         data->OrderIndex = chest;
         data->Recurrent = true;
-        data->Element = CreateElement(*data);              // until it is in view: a new one takes its place
+        data->Element = CreateElement(*data); // until it is in view: a new one takes its place
         _recurrentItem->getUiObject()->SetActive(false);
         _rewards.push_back(data);
         sizes.push_back(roundHalfUp(_recurrentItem->getRectTransform()->getSizeDeltaX()));
@@ -202,7 +202,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     if (video && !_pass->isPremium() && videos && videos->canShowVideo(getPassVideoPlacement(*_pass)))
         return offerVideo(levelIndex, cell);
 
-    bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
+    bool isDoubled = video && _pass->isPremium(); // who has bought the pass needs no film
     credit(levelIndex, cell.getRewardIndex(), isDoubled ? video->coefficient : 1);
     getPassManager(_passType).claimReward(*_pass, levelIndex, reward);
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);

@@ -17,29 +17,29 @@ public:
 
     int getPassId() const { return _passId; }
     bool hasSpeedBonus() const { return _speedBonus; }
-    int getEndAt() const { return _endAt; }                // server's seconds
+    int getEndAt() const { return _endAt; } // server's seconds
     std::vector<PassMilestoneDef>& getMilestones() { return _milestones; }
     bool isPremium() const { return _premium; }
-    virtual int getStartedRegion() const { return 0; }     // whose rewards he gets
-    virtual int getRemainingTime() const { return 0; }     // seconds
+    virtual int getStartedRegion() const { return 0; } // whose rewards he gets
+    virtual int getRemainingTime() const { return 0; } // seconds
     virtual PassType getType() const = 0;
 
     // Progress
     int getCurrentProgress() const { return _progress; }
-    int getProgressRequired() const { return _totalProgressRequired; }     // for all levels
-    int getCurrentLevel() const { return _level; }         // from 1
+    int getProgressRequired() const { return _totalProgressRequired; } // for all levels
+    int getCurrentLevel() const { return _level; } // from 1
     int getAchievedLevel() const { return _level - 1 + _maxLevelReached; }
-    int getCurrentLevelXp() const;                         // within the level
+    int getCurrentLevelXp() const; // within the level
     int getCurrentLevelMaxXp() const;
     bool isMaxLevelReached() const { return _maxLevelReached; }
     bool milestoneReached(int levelIndex) const {
         return levelIndex + 1 < _level || (levelIndex + 1 == _level && _maxLevelReached);
     }
-    double getRewardProgress() const;                      // 0 to 1 of the way to the next reward
+    double getRewardProgress() const; // 0 to 1 of the way to the next reward
     void addProgress(int value);
 
     // Rewards
-    PassMilestoneDef* getRecurrentLevel();                 // null: it has no chest
+    PassMilestoneDef* getRecurrentLevel(); // null: it has no chest
     int getNumberOfUnclaimedChests();
     int getNumberOfUnclaimedRewards();
     int getNumberOfClaimedPremiumRewards();
@@ -48,7 +48,7 @@ public:
 
     // The premium track
     void enablePremium();
-    void addPremiumSpeedPotion();                          // some passes come with quick boots until they end
+    void addPremiumSpeedPotion(); // some passes come with quick boots until they end
     void onOpenUI() { sendView(); }
 
 protected:
@@ -64,7 +64,7 @@ private:
     void calculateCurrentLevel();
     double getCurrentObjectAmount(const ItemDef& reward) const;
     GCallback1<int>&_onProgressChanged, &_onPremiumBought; // the manager's
-    std::vector<PassMilestoneDef> _milestones;             // in their order, the chest last
+    std::vector<PassMilestoneDef> _milestones; // in their order, the chest last
     int _passId, _endAt, _progress = 0, _totalProgressRequired = 0, _maxLevel = 0, _level = 1;
     bool _premium = false, _maxLevelReached = false, _speedBonus = false;
 };

@@ -24,8 +24,8 @@ public:
     WeakRef<Image> HeaderImage, ShineImage;
     WeakRef<Text> TitleText, DescText;
     WeakRef<wrapper::Button> BuyButton;
-    WeakRef<RewardsListBehaviour> Rewards, RewardGroups;   // the best of it, and one of each other kind
-    WeakRef<RectTransform> ToolTip, ToolTipButton;         // whoever buys sees no more advertising between screens
+    WeakRef<RewardsListBehaviour> Rewards, RewardGroups; // the best of it, and one of each other kind
+    WeakRef<RectTransform> ToolTip, ToolTipButton; // whoever buys sees no more advertising between screens
 
     void OnBuyClicked();
     void ShowInterstitialsTooltip();

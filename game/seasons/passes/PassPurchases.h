@@ -4,5 +4,5 @@ class Core;
 
 /// The road from the premium track of a pass to the store and back.
 struct PassPurchases {
-    static void install(Core& core);                       // once the payment manager is there
+    static void install(Core& core); // once the payment manager is there
 };

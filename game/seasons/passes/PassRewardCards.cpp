@@ -46,7 +46,7 @@ static const Register<EventPassReccurentRewardCard, UIBehaviour> chest("EventPas
 
 namespace {
 
-constexpr int MIN_FILL = 24;                               // a narrower bar would be all rim
+constexpr int MIN_FILL = 24; // a narrower bar would be all rim
 
 template<class T> void activate(const WeakRef<T>& part, bool value) {
     if (part) part->getUiObject()->SetActive(value);

@@ -11,10 +11,10 @@ class Text;
 
 /// One card of a pass's track.
 struct EventPassRewardData : ScrollData {
-    int OrderIndex = 0;                                    // of its level among those of the pass
-    int Progress = 0;                                      // from where on the level is reached
+    int OrderIndex = 0; // of its level among those of the pass
+    int Progress = 0; // from where on the level is reached
     bool Reached = false, Last = false;
-    bool Recurrent = false;                                // the chest behind the last level
+    bool Recurrent = false; // the chest behind the last level
     bool UsePool() const override { return !Recurrent; }
 };
 
@@ -22,7 +22,7 @@ struct EventPassRewardData : ScrollData {
 class EventPassReward : public MurroBehaviour {
 public:
     WeakRef<Image> RewardImage, EnergyImage, RegionBadgeImage, BasicBg;
-    WeakRef<Text> Amount2Text, CountText;                  // "120" of "3x 120"
+    WeakRef<Text> Amount2Text, CountText; // "120" of "3x 120"
     WeakRef<Text> Amount1Text; // where a name stands below it
     WeakRef<RectTransform> HighlightedBg, LockImage, ClaimedImage, Shine;
 
@@ -30,7 +30,7 @@ public:
     void set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium,
              MurroBehaviour& parent);
     void OnReturnToPool();
-    void DoubleAnimation(int amount);                      // counts up to that
+    void DoubleAnimation(int amount); // counts up to that
     void OnClick() { onClicked(); }
     Callback<> onClicked;
     int getRewardIndex() const { return _rewardIndex; }

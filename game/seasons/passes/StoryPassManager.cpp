@@ -23,7 +23,7 @@
 #include "game/world/mine/MineScreen.h"
 #include <algorithm>
 
-static constexpr int PREPARED = 86400;                     // seconds before its start a pass is known
+static constexpr int PREPARED = 86400; // seconds before its start a pass is known
 
 int StoryPassInstance::getRemainingTime() const {
     return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp()));

@@ -35,11 +35,11 @@ private:
 /// The pass of the main story: it runs for some weeks, and counts a thing that digging in the story's mines brings.
 class StoryPassManager : public PassManager, public MineGuest, public CampGuest {
 public:
-    GCallback1<int> onPassStarted, onPassEnded;            // its id
+    GCallback1<int> onPassStarted, onPassEnded; // its id
 
     void init(Core* core);
     void update() override;
-    int getFirstPassId() const override;                   // also of one that is over
+    int getFirstPassId() const override; // also of one that is over
     int getStoryPassId(bool includeFinished = true, bool includePrepared = false) const;
     std::optional<ItemDef> getCollectItem(bool includePrepared = false) const;
     std::optional<ItemDef> getThingToDigFor() const override;

@@ -9,10 +9,10 @@ class DataManager;
 
 /// The player's tower, as the server keeps it.
 struct TowerInstance {
-    int TowerId = 0, ActivatedAt = 0, EndsAt = 0;          // server's seconds
+    int TowerId = 0, ActivatedAt = 0, EndsAt = 0; // server's seconds
     int MaxUnlockedFloor = 1;
-    int CharacterId = 0;                                   // the skin in which he climbs it; 0: he has chosen none
-    std::map<int, std::array<bool, 3>> Crowns;             // by floor
+    int CharacterId = 0; // the skin in which he climbs it; 0: he has chosen none
+    std::map<int, std::array<bool, 3>> Crowns; // by floor
 };
 
 /// The tower's share of login and actions.
@@ -24,7 +24,7 @@ public:
     explicit TowerEventDataManager(DataManager* dataManager);
     void readProfile(const Dynamic& profile) override;
     const std::optional<TowerInstance>& getTowerInstance() const { return _instance; }
-    void initInstance(int definitionId, int endsAt, int activatedAt);      // from the bottom; the character stays
+    void initInstance(int definitionId, int endsAt, int activatedAt); // from the bottom; the character stays
     void setEndtime(int value);
 
     // Nothing, where there is no tower

@@ -31,14 +31,14 @@ public:
     void init(Core* core);
 
     // Its time
-    bool isPrepared() const { return !_preparedEvents.empty(); }           // it is announced
-    bool isActive() const;                                 // from its beginning until its shop closes
+    bool isPrepared() const { return !_preparedEvents.empty(); } // it is announced
+    bool isActive() const; // from its beginning until its shop closes
     bool isFinished() const;
-    bool isSale() const;                                   // over, but the shop is open
-    int getRemainingTime() const;                          // seconds
+    bool isSale() const; // over, but the shop is open
+    int getRemainingTime() const; // seconds
     int getTimeToStart() const;
 
-    int getTowerId() const;                                // 0: none
+    int getTowerId() const; // 0: none
     int getEventId() const { return _eventId; }
     int getEventPassId() const { return _eventPassID; }
     int getLeaderBoardId() const { return _leaderBoardId; }
@@ -56,7 +56,7 @@ public:
     bool getAndResetScrollToUnlocked() { return std::exchange(_scrollToUnlocked, false); }
 
     // The best
-    GCallback1<int> LeaderbordLoaded;                      // also when nothing came
+    GCallback1<int> LeaderbordLoaded; // also when nothing came
     GCallback0 LeaderbordRewardClaimed;
     void loadLeaderBoard(int id, bool force = false);
     bool isLeaderBoardMissing(int id) const; // it will be asked for again
@@ -88,7 +88,7 @@ private:
     Ref<StoryDef> _activeEventDef; // also when its shop has closed: it stays over
     int _eventId = 0, _eventPassID = 0, _leaderBoardId = 0;
     bool _scrollToUnlocked = false;
-    std::vector<int> _droppedCrowns;                       // the newest last
+    std::vector<int> _droppedCrowns; // the newest last
     Reward _rewardClaimed = UNDECIDED;
     std::map<int, Request> _loadRequests;
     struct Failures {

@@ -100,7 +100,7 @@ std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) con
 // The best
 
 void TowerLeaderBoardPlayer::Set(const TowerLeaderBoardPlayerData& player, int index) {
-    constexpr int LONGEST = 20;                            // letters
+    constexpr int LONGEST = 20; // letters
     NameText->setText(asWritten(cleanWritten(player.Name, LONGEST)));
     DescText->setText(asWritten(cleanWritten(player.TeamName, LONGEST)));
     ScoreText->setText(GameHelper::formatNumber(player.Progress));
@@ -137,7 +137,7 @@ void TowerLeaderBoardItem::OnChestClicked() {
     if (_tab && !DragController::isDragging()) _tab->showRewards(_rewards);
 }
 
-static constexpr int BETWEEN = 10;                         // two places
+static constexpr int BETWEEN = 10; // two places
 static int getHeight(const TowerLeaderBoardData& place) {
     constexpr int PLAYER = 64, FRAME = 36;
     return FRAME + PLAYER * int(place.Players.size());

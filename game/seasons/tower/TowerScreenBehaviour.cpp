@@ -112,7 +112,7 @@ void TowerScreenBehaviour::Hide() {
 void TowerScreenBehaviour::OnTabClicked(int index) {
     _selectedTab = index;
     showBars();
-    _openProperties.set("tabIndex", index);                // where he comes back to
+    _openProperties.set("tabIndex", index); // where he comes back to
     Update2PerSecond(0);
 }
 

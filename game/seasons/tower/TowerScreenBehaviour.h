@@ -16,7 +16,7 @@ public:
     WeakRef<::MaterialBars> MaterialBars;
     WeakRef<Text> EndsInText, RemainingText;
 
-    bool PlayingUnlockAnimation = false;                   // of the floors; nobody leaves them meanwhile
+    bool PlayingUnlockAnimation = false; // of the floors; nobody leaves them meanwhile
     void RefreshTabNotification();
     void OnBackButtonClick();
 

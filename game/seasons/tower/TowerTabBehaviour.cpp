@@ -96,8 +96,8 @@ void TowerScrollItemElement::showClouds() {
         double x, y, width, height;
     };
     constexpr int FIRST = 3, ONE_IN = 5;
-    static std::map<std::pair<int, int>, Cloud> clouds;    // by floor and number
-    static std::map<int, Place> places;                    // as the template has them
+    static std::map<std::pair<int, int>, Cloud> clouds; // by floor and number
+    static std::map<int, Place> places; // as the template has them
     int number = 0;
     for (Image* image : {CloudImage1.get(), CloudImage2.get()}) {
         if (!image) continue;

@@ -12,14 +12,14 @@ class ScrollView;
 class TowerTabBehaviour;
 
 struct TowerFloorScrollData : ScrollData {
-    int locationId = 0, order = 0;                         // its mine; 1 at the bottom
+    int locationId = 0, order = 0; // its mine; 1 at the bottom
 };
 
 /// One of a floor's three crowns, or the shield where it will be.
 class TowerShieldBehaviour : public MurroBehaviour {
 public:
     WeakRef<Image> CrownImage;
-    WeakRef<RectTransform> Tip;                            // how to get it
+    WeakRef<RectTransform> Tip; // how to get it
     WeakRef<Text> TipText;
 };
 
@@ -29,7 +29,7 @@ public:
     std::vector<WeakRef<TowerShieldBehaviour>> Shields;
     WeakRef<Text> OrderText, UnlockText;
     WeakRef<RectTransform> Lock, UnlockTip, CheckImage, LedderImage, CharacterContainer, DoorSpineContainer;
-    WeakRef<wrapper::Button> GoButton, GoBlueButton;       // of the floor that he has come to, and of those below
+    WeakRef<wrapper::Button> GoButton, GoBlueButton; // of the floor that he has come to, and of those below
     WeakRef<Image> CloudImage1, CloudImage2;
 
     void SetData(const TowerFloorScrollData& data, bool locked, bool current, TowerTabBehaviour& tab);

@@ -30,7 +30,7 @@ TEST(Tower, ReadsTheFloorsAndCrownsOfTheProfile) {
 
 TEST(Tower, ANewOneBeginsAtTheBottom) {
     Ref<TowerEventDataManager> data = make<TowerEventDataManager>(nullptr);
-    EXPECT_FALSE(data->hasCrownOnFloor(1, 1));             // there is no tower at all
+    EXPECT_FALSE(data->hasCrownOnFloor(1, 1)); // there is no tower at all
     data->setCrownToFloor(1, 1);
     data->initInstance(1, 100, 0);
     for (int crown : {0, 2, 3, 4}) data->setCrownToFloor(1, crown);

@@ -18,7 +18,7 @@ static const Register<InfoStepBehaviour, MurroBehaviour> step("InfoStepBehaviour
     c.property("ActiveImage", &InfoStepBehaviour::ActiveImage);
 });
 
-static constexpr int SPEED = 5000;                         // pixels a second
+static constexpr int SPEED = 5000; // pixels a second
 
 void EventInfoController::Start(double elementWidth, const std::vector<EventInfoData>& data, bool setElementWidth) {
     select(0);

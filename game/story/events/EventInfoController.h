@@ -19,7 +19,7 @@ struct EventInfoData {
 /// Such a page on the screen.
 class EventInfoItem : public MurroBehaviour {
 public:
-    WeakRef<::Text> TitleText;                             // may be missing
+    WeakRef<::Text> TitleText; // may be missing
     WeakRef<::Text> Text;
     WeakRef<::Image> Image;
 };
@@ -36,10 +36,10 @@ public:
     virtual ~IEventInfoBehaviour() = default;
     virtual wrapper::Button* NextButtonElement() = 0;
     virtual wrapper::Button* PrevButtonElement() = 0;
-    virtual std::vector<WeakRef<RectTransform>> StepsArrayElement() = 0;   // of what shows the dots' active state
+    virtual std::vector<WeakRef<RectTransform>> StepsArrayElement() = 0; // of what shows the dots' active state
     virtual ScrollView* ScrollElement() = 0;
     virtual std::vector<WeakRef<EventInfoItem>> ItemsElement() = 0;
-    virtual MurroBehaviour* Parent() = 0;                  // loads the pictures
+    virtual MurroBehaviour* Parent() = 0; // loads the pictures
 };
 
 /// Turns the pages of a panel that explains a game: by its buttons, or by a swipe.
@@ -61,5 +61,5 @@ private:
     int _selectedIndex = 0;
     bool _scrolling = false;
     WeakRef<Core> _core;
-    IEventInfoBehaviour* _view;                            // owns it
+    IEventInfoBehaviour* _view; // owns it
 };

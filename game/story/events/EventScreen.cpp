@@ -144,7 +144,7 @@ void EventScreen::showStart() {
     checkEventStatus();
     _assetWrapper->loadAssets();
     HudBars bars;
-    if (isMapOnly()) bars = {false, false, false, false};  // a map has its title, and nothing beside it
+    if (isMapOnly()) bars = {false, false, false, false}; // a map has its title, and nothing beside it
     _core->getTopMenu()->setupBars(bars);
     if (_data.has("hide_hud") && !isMapOnly()) _core->getTopMenu()->hide();
     showEnd();

@@ -72,7 +72,7 @@ int StoryDetailScreen::getPage(int by) const {
     const Dynamic& stories = _data["stories"];
     int count = stories.size(), at = 0;
     while (at < count && stories[at].toInt() != _currentStory) ++at;
-    if (at == count) at = -1;                              // it isn't on sale itself: all others come after it
+    if (at == count) at = -1; // it isn't on sale itself: all others come after it
     return at + by >= 0 && at + by < count ? stories[at + by].toInt() : 0;
 }
 

@@ -19,7 +19,7 @@ protected:
 
 private:
     void drawStory(int storyId);
-    int getPage(int by) const;                             // the story so many places further
+    int getPage(int by) const; // the story so many places further
     void turnPage(int by);
     void buy();
     int _currentStory = 0;

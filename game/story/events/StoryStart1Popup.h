@@ -16,7 +16,7 @@ protected:
 
 private:
     int getStoryId() const;
-    void close();                                          // what it is about follows
+    void close(); // what it is about follows
     void getFreeOK_handler();
     bool _is_free_story = false;
 };

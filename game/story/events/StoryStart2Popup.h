@@ -7,7 +7,7 @@ class StoriesManager;
 class StoryStart2Popup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    static bool isOver(const StoriesManager& stories, int storyId);        // while somebody reads of it
+    static bool isOver(const StoriesManager& stories, int storyId); // while somebody reads of it
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/story_start_2_prototype.xml"; }

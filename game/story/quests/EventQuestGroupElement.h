@@ -10,7 +10,7 @@ class ScreenAssetWrapper;
 class EventQuestGroupElement : public Object {
 public:
     EventQuestGroupElement(Core* core, ScreenAssetWrapper* assets, int eventId);
-    void refreshDuration();                                // each frame
+    void refreshDuration(); // each frame
     GUIElement* getElement() const { return _groupElement; }
 
 private:

@@ -23,12 +23,12 @@ struct ObjectiveType {
 
 /// One thing that the current step asks for.
 struct ObjectiveInstance {
-    int def_id = 0, objective_id = 0;                      // in the table; within the step
+    int def_id = 0, objective_id = 0; // in the table; within the step
     std::string type, object_type;
     int object_id = 0, amount = 0;
-    int progress = 0;                                      // may go beyond the amount
+    int progress = 0; // may go beyond the amount
     bool done = false;
-    bool doAction(const QuestAction& action);              // true: it has just been completed
+    bool doAction(const QuestAction& action); // true: it has just been completed
     bool isStock() const { return type == ObjectiveType::HAVE || type == ObjectiveType::CHECK; }
 };
 
@@ -36,18 +36,18 @@ struct ObjectiveInstance {
 class QuestDef : public Object {
 public:
     explicit QuestDef(int id) : _defId(id) {}
-    void init(QuestManager& manager, const Dynamic& record);   // null: it begins
+    void init(QuestManager& manager, const Dynamic& record); // null: it begins
     int getDefId() const { return _defId; }
     int getStepOrder() const { return _stepOrder; }
-    int getStepDefId() const;                              // of the current step; 0: none
-    std::vector<std::pair<int, int>> getSteps() const { return _steps; }   // order and id of each
+    int getStepDefId() const; // of the current step; 0: none
+    std::vector<std::pair<int, int>> getSteps() const { return _steps; } // order and id of each
     const std::vector<ObjectiveInstance>& getObjectives() const { return _objectives; }
     const ObjectiveInstance* getFirstIncompletedObjective() const;
     /// The talk that is left once all else is done; with any person if none is named.
     const ObjectiveInstance* getReadyTalk(int npcId = 0) const;
     bool isCurrentStepDone() const;
 
-    bool doAction(QuestManager& manager, const QuestAction& action);   // true: an objective was completed
+    bool doAction(QuestManager& manager, const QuestAction& action); // true: an objective was completed
     void finishStep(QuestManager& manager, bool force = false);
 
 private:
@@ -56,7 +56,7 @@ private:
     int stepAt(int order) const;
     void applyChanges(QuestManager& manager, bool init) const;
     int _defId, _stepOrder = 0;
-    std::vector<std::pair<int, int>> _steps;               // sorted by their order
+    std::vector<std::pair<int, int>> _steps; // sorted by their order
     std::vector<ObjectiveInstance> _objectives;
     bool _isStepEnding = false; // what it takes and pays counts for it no more
 };

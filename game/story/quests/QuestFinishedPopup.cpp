@@ -84,7 +84,7 @@ void QuestFinishedPopup::show_protected() {
         addRewardElement(tile->getElement());
     }
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
-    if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film");   // more room
+    if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film"); // more room
     _assetWrapper->loadAssets();
     addButton(Button::create(getElement("collect_rewards_button"), bind(this, &QuestFinishedPopup::onBtnClaim), _core));
     AbstractPopup::show_protected();
@@ -107,7 +107,7 @@ void QuestFinishedPopup::hide() {
     Core* core = _core;
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
-    if (!core) return;                                     // the session ends under it
+    if (!core) return; // the session ends under it
     int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
     core->getDataManager()->setLastRegion(region);

@@ -18,5 +18,5 @@ protected:
 private:
     void onBtnClaim();
     WeakRef<Debt> _debt;
-    Ref<VideoBonus> _bonus;                                // holds the rewards; null: they are claimed
+    Ref<VideoBonus> _bonus; // holds the rewards; null: they are claimed
 };

@@ -13,10 +13,10 @@ class QuestItemElement : public Object {
 public:
     QuestItemElement(Core* core, ScreenAssetWrapper* assets, QuestDef* quest);
     GUIElement* getElement() const { return _element; }
-    GUIElement* getGoToElement() const;                    // the button that leads on
+    GUIElement* getGoToElement() const; // the button that leads on
     QuestDef* getQuest() const { return _quest; }
-    bool checkIfInQuestLocation() const;                   // the player comes from there
-    bool checkLocationAvailability();                      // is it open?
+    bool checkIfInQuestLocation() const; // the player comes from there
+    bool checkLocationAvailability(); // is it open?
     /// The button that leads there is grey while the place is locked, and tells how long if only time is missing.
     static bool showWay(Core& core, const QuestDef& quest, ButtonBase& button, GUIElement& label);
 
@@ -24,7 +24,7 @@ protected:
     /// Of a quest that has not begun.
     QuestItemElement(Core* core, ScreenAssetWrapper* assets);
     void setText(const char* element, const std::string& text) const;
-    void setTitle(const std::string& text) const;          // on one line
+    void setTitle(const std::string& text) const; // on one line
     void setStory(const std::string& text);
     void setGoTo(const Callback<>& action);
     void onDispose() override;
@@ -39,7 +39,7 @@ private:
     void refreshRewards();
     std::string getHint() const;
     void toggleHint();
-    void questJump();                                      // for testers
+    void questJump(); // for testers
 
     Ref<QuestDef> _quest;
     Ref<GUITextLabel> _story;

@@ -200,7 +200,7 @@ std::string QuestManager::getObjectiveTitle(const ObjectiveInstance& objective) 
             text, {LocalizationManager::trans(_loadersManager->getNpcLoader()->getNameLoc(objective.object_id))});
     if (objective.type == ObjectiveType::CLIENT || objective.type == ObjectiveType::SPEND || isPlace)
         return LocalizationManager::trans(text);
-    if (objective.type != ObjectiveType::GET && !objective.isStock()) return "";   // it is seen where it happens
+    if (objective.type != ObjectiveType::GET && !objective.isStock()) return ""; // it is seen where it happens
     std::string name =
         _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
     return LocalizationManager::trans(
@@ -293,7 +293,7 @@ void QuestManager::acceptQuest(int questId) {
     onStepStart.dispatch(quest);
     _core->getStoriesManager()->checkStoryStartQuestAccepted(questId, getTable().getEventId(questId),
                                                              _dataManager->getLastRegion());
-    checkAutoQuests();                                     // some wait for this one to be active
+    checkAutoQuests(); // some wait for this one to be active
 }
 
 /// What the player has already counts for objectives that ask for having it, also in the steps that this opens.
@@ -358,7 +358,7 @@ void QuestManager::finishQuest(QuestDef* quest) {
     int id = quest->getDefId();
     bool wasTutorialFinished = _core->isTutorialFinished();
     _finishedQuest.push_back(id);
-    if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return;   // the profile told so
+    if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return; // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);

@@ -18,25 +18,25 @@ struct RizavidStruct;
 /// is reported here as a QuestAction and counts for all of them.
 class QuestManager : public AbstractGameObject, public INpcQuests {
 public:
-    static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3;     // smaller ids name pages of the map
+    static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3; // smaller ids name pages of the map
     static inline std::string LAST_QUEST_SCREEN_TAB = "Main Quest Tab";
 
     QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager);
-    void load();                                           // what the profile says
+    void load(); // what the profile says
     void setInventoryManager(InventoryManager* inventory); // once it is filled: what is owned counts
     /// The player is there, and screens and popups with him: steps may end, and those do that are complete already.
     void begin();
 
     // What it tells
     GCallback1<QuestDef*> onQuestAccepted;
-    GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished;     // with what the step paid
-    GCallback1<QuestDef*> onNotificationShow;              // there is news: it began, or went on
+    GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished; // with what the step paid
+    GCallback1<QuestDef*> onNotificationShow; // there is news: it began, or went on
     GCallback1<const ObjectiveInstance&> onObjectiveProgress;
 
     // Questions
     const std::vector<Ref<QuestDef>>& getActiveQuests() const { return _activeQuests; }
     const std::vector<int>& getFinishedQuests() const override { return _finishedQuest; }
-    QuestDef* getActiveQuest(int questId) const;           // null: he isn't at it
+    QuestDef* getActiveQuest(int questId) const; // null: he isn't at it
     bool isQuestActive(int questId) const { return getActiveQuest(questId); }
     bool isQuestFinished(int questId) override;
     bool isQuestActiveOrFinished(int questId, int step = 0) override;
@@ -64,11 +64,11 @@ public:
     void doQuestAction(const QuestAction& action) override;
     void acceptQuest(int questId);
     bool checkAutoQuest(int questId) override;
-    void checkAutoQuests();                                // those that begin by themselves
-    void cancelQuest(int questId);                         // its time is over
-    void resetQuest(int questId);                          // as if it had never begun
-    void filterOutEventQuests(int keepEventId);            // those of no other event remain
-    void goToQuestLocation(QuestDef* quest);               // where its next objective is
+    void checkAutoQuests(); // those that begin by themselves
+    void cancelQuest(int questId); // its time is over
+    void resetQuest(int questId); // as if it had never begun
+    void filterOutEventQuests(int keepEventId); // those of no other event remain
+    void goToQuestLocation(QuestDef* quest); // where its next objective is
     // leads to where it goes on
     void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);
     void goToLocation(const std::string& locType, int locId, int questId);
@@ -95,9 +95,9 @@ private:
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
     WeakRef<InventoryManager> _inventoryManager;
-    std::vector<Ref<QuestDef>> _activeQuests;              // the newest first
+    std::vector<Ref<QuestDef>> _activeQuests; // the newest first
     std::vector<int> _finishedQuest;
     bool _hasBegun = false; // before, only progress is counted
-    std::vector<int> _available;                           // could begin once all that they ask for is so
+    std::vector<int> _available; // could begin once all that they ask for is so
     RunningTween _autoCheckTween;
 };

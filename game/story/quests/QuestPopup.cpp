@@ -46,7 +46,7 @@ std::string QuestPopup::getViewResourceId() const {
 void QuestPopup::show_protected() {
     QuestManager& quests = *_core->getQuestManager();
     Ref<QuestDef> quest = quests.getActiveQuest(getQuestId());
-    if (!quest) {                                          // it has ended while this waited for its turn
+    if (!quest) { // it has ended while this waited for its turn
         MurroError::info("QuestPopup: the quest is over");
         return hideDialog();
     }
@@ -62,7 +62,7 @@ void QuestPopup::show_protected() {
     double count = double(quest->getObjectives().size());
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *_assetWrapper, objective);
-        row->setState("popup");                            // larger than in the journal
+        row->setState("popup"); // larger than in the journal
         row->setPreferredWidth(std::min(WIDEST, (ROOM - GAP * (count - 1)) / count));
         column->addChild(row);
     }

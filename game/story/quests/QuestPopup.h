@@ -14,19 +14,19 @@ public:
     int getQuestId() const { return _data["questId"].toInt(); }
 
 protected:
-    std::string getViewResourceId() const override;        // an older look goes with the older journal
+    std::string getViewResourceId() const override; // an older look goes with the older journal
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;                // first it hurries who speaks
+    void handleSystemBackButton() override; // first it hurries who speaks
 
 private:
-    bool mustGo() const;                                   // the tutorial leads him there
+    bool mustGo() const; // the tutorial leads him there
     void showDescription();
     void showSpeaker(const std::string& speaker);
     void showSteps(const QuestDef& quest);
     void goToQuestLocation();
     WeakRef<Button> _goButton;
-    double _spoken = 0, _sinceCheck = 0;                   // letters, milliseconds
-    int _letters = 0;                                      // of what he says; 0: all is there
+    double _spoken = 0, _sinceCheck = 0; // letters, milliseconds
+    int _letters = 0; // of what he says; 0: all is there
     bool _isHurried = false;
 };

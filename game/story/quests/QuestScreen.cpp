@@ -87,7 +87,7 @@ void QuestScreen::refresh() {
     if (!isShown() || std::exchange(_refreshing, true)) return;
     GTween::delay(0, bind(this, [this] {
                       _refreshing = false;
-                      if (isShown()) rebuild();            // he may have left
+                      if (isShown()) rebuild(); // he may have left
                   }));
 }
 

@@ -28,7 +28,7 @@
 
 static const Register<QuestScreenOld, AbstractScreen> registered("QuestScreenOld");
 
-constexpr int CARD = 300, GAP = 24, OBJECTIVES_CNT = 4;     // as in the prototype
+constexpr int CARD = 300, GAP = 24, OBJECTIVES_CNT = 4; // as in the prototype
 
 std::string QuestScreenOld::getTopTitle() const { return LocalizationManager::trans("SHME50"); }
 Ref<ScreenAssetWrapper> QuestScreenOld::getAssetWrapperInstance() {

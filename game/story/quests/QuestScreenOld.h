@@ -15,7 +15,7 @@ public:
     std::string getTopTitle() const override;
     void scrollToQuest(const QuestDef& quest);
     GUIElement* getQuestSlideElement(const QuestDef& quest) const; // its card; once chosen, the way to its objective
-    int getSelected() const { return _selectedQuestId; }   // 0: none
+    int getSelected() const { return _selectedQuestId; } // 0: none
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -30,8 +30,8 @@ private:
     void refreshQuests();
     void addCard(QuestDef& quest);
     Ref<GUIElement> createCard(int questId, const std::string& title);
-    void selectNext();                                     // that somebody has for him
-    void showWay(const std::string& place, int id);        // on the button that leads there
+    void selectNext(); // that somebody has for him
+    void showWay(const std::string& place, int id); // on the button that leads there
     GUIElement* getObjectiveCard(int index) const;
     GUIElement* getCard(int questId) const; // null: none
     void select(int questId);

@@ -51,7 +51,7 @@ static const std::map<std::string, std::pair<std::string, int>> WAYS = {
     {"show_production3", {Action::TYPE_SHOW_PRODUCTION, 3}},
     {"remove_grid", {Action::TYPE_REMOVE_GRID, 1}},
     {"remove_grid2", {Action::TYPE_REMOVE_GRID, 2}}};
-static constexpr double HAND_WIDTH = 200;                  // that it needs beside what it points at
+static constexpr double HAND_WIDTH = 200; // that it needs beside what it points at
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
     addCallback(onPressed);
@@ -298,7 +298,7 @@ void TutorialGuiHandler::processProduction() {
 void TutorialGuiHandler::processDebris() {
     auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
-    if (!camp->canDestroyDebrisWithMaterials()) return finish();   // nor is he held before rubble
+    if (!camp->canDestroyDebrisWithMaterials()) return finish(); // nor is he held before rubble
     GUIElement* popup = camp->getGUIElement("debrisPopup");
     if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 2);
     point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")

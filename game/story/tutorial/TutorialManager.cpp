@@ -48,9 +48,9 @@
 
 namespace {
 
-constexpr double AFTER_DEED = 0.7;                         // seconds
+constexpr double AFTER_DEED = 0.7; // seconds
 constexpr int FRAMES_TO_LOOK = 15;
-constexpr int READ_NEWS = 2;                               // what a quest's step "client" counts
+constexpr int READ_NEWS = 2; // what a quest's step "client" counts
 
 constexpr const char* SKINS = "skins"; // the tabs with costumes
 
@@ -144,7 +144,7 @@ TutorialTableCSV& TutorialManager::table() const {
 }
 
 bool TutorialManager::isFinished() const {
-    if (_eventId)                                          // once its time is over, the event leaves the list
+    if (_eventId) // once its time is over, the event leaves the list
         return !_core->getStoriesManager()->getStoryDef(_eventId) ||
                _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
     int end = _core && _quests ? table().getEndQuest(_id) : 0;

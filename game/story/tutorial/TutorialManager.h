@@ -18,7 +18,7 @@ class TutorialTableCSV;
 /// A line for testers: a step that is on, or one of its hints.
 struct TutorialDevInfo {
     enum Type { STEP, ACTION } type;
-    std::string info;                                      // ends with a line break
+    std::string info; // ends with a line break
 };
 
 /// Teaches new players. Tables tell which hints belong to which step of a quest, on which screen, from and until when. It

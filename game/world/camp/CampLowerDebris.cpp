@@ -33,9 +33,9 @@
 
 namespace {
 
-constexpr int COSTS = 3;                                   // materials of one price at most
+constexpr int COSTS = 3; // materials of one price at most
 
-std::vector<int> readNumbers(const Dynamic& list) {        // zeros count
+std::vector<int> readNumbers(const Dynamic& list) { // zeros count
     std::vector<int> numbers;
     for (const std::string& part : split(readText(list), ",")) numbers.push_back(parseInt(part).value_or(0));
     return numbers;
@@ -265,14 +265,14 @@ void CampLowerScreen::debrisPopupGemUp_confirmed() {
 
 void CampLowerScreen::removeDebris(bool p_usedGems) {
     InventoryManager& owned = inventory();
-    DebrisPrice price = getDebrisPrice();                  // before the slot counts as cleared
+    DebrisPrice price = getDebrisPrice(); // before the slot counts as cleared
     int lineId = owned.getActiveBuildlineId(_activeBuildline),
         slot = owned.getDebrisInstance()[size_t(_activeBuildline - 1)];
     CampsLoaderCSV* table = _core->getLoadersManager()->getCampLoader();
     std::vector<ItemDef> loot =
         table->getUndrgLinesLoot(lineId, table->getUndrgLinesOrientation(lineId) == "left" ? SLOTS - 1 - slot : slot);
 
-    std::map<int, int> afterClaim;                         // what he will have of the food that the server watches
+    std::map<int, int> afterClaim; // what he will have of the food that the server watches
     for (const ItemDef& item : loot) {
         auto& tracked = InventoryManager::TRACKED_USABLES;
         if (item.type != ItemType::USABLE ||

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr double MOVE = 0.5;                               // seconds from line to line
+constexpr double MOVE = 0.5; // seconds from line to line
 // where the active line's floor lies on the screen; the info panel below the strip's top
 constexpr int FLOOR = 940, INFO = 200;
 constexpr double DIMMED = 0.2;
@@ -173,7 +173,7 @@ void CampLowerScreen::particlesStaminaRow(GUIElement* p_element, const std::stri
     Ref<GNode> node = emitter->getNode();
     getNode()->addChild(node);
     node->setPosition((p_element->getWorldLeft() + p_element->getWorldRight()) / 2, p_element->getWorldTop());
-    for (int i = 0; i < 50; ++i) emitter->getParticleSystem()->update(400);   // it begins in full flow
+    for (int i = 0; i < 50; ++i) emitter->getParticleSystem()->update(400); // it begins in full flow
     GTween::delay(1, bind(emitter, &ParticleStaminaChange::stop));
     GTween::delay(4, bind(node, [node = WeakRef<GNode>(node)] { node->dispose(); }));
 }

@@ -31,7 +31,7 @@
 
 namespace {
 
-constexpr int LEFT_EDGE = 430, RIGHT_EDGE = 300;           // buttons keep so far from the screen's edges
+constexpr int LEFT_EDGE = 430, RIGHT_EDGE = 300; // buttons keep so far from the screen's edges
 
 void setColor(GUIElement* element, double red, double green, double blue) {
     GUISkin* skin = element ? element->getSkin() : nullptr;
@@ -130,7 +130,7 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
 void CampLowerScreen::moveSelectedBuilding(int p_buildline, int p_index) {
     if (!_selectedCampBuilding || !_scroll) return;
     const CampBuilding& building = *_selectedCampBuilding;
-    if (int last = p_index + building.columns - 1; isDebris(p_buildline, last)) {   // debris stops it
+    if (int last = p_index + building.columns - 1; isDebris(p_buildline, last)) { // debris stops it
         do --last;
         while (last > 0 && isDebris(p_buildline, last));
         p_index = last + 1 - building.columns;
@@ -139,7 +139,7 @@ void CampLowerScreen::moveSelectedBuilding(int p_buildline, int p_index) {
     bool hasRoom = p_index >= 0, fits = building.rows <= getSize(p_buildline);
     _placementValid = hasRoom && fits;
     _selectedBuildingIndex = std::max(0, p_index);
-    setColor(picture, hasRoom, _placementValid, _placementValid);   // black: no room; red: too high
+    setColor(picture, hasRoom, _placementValid, _placementValid); // black: no room; red: too high
     _selectedBuildingUI->setAnchorX(_selectedBuildingIndex * SLOT_WIDTH);
     _selectedBuildingUI->setAnchorY(getBuildline(p_buildline)->getAnchorY() + 5 + getSize(p_buildline) * SLOT_WIDTH);
     invalidateSelectedButtons();
@@ -232,8 +232,8 @@ bool CampLowerScreen::confirmPlacement() {
     if (!_selectedCampBuilding) return false;
     bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
-        return cancelPlacement(), false;                   // it stands somewhere already
-    if (const SaleItemStruct* sale = getDataSale()) {      // he may have spent gems while it was in his hand
+        return cancelPlacement(), false; // it stands somewhere already
+    if (const SaleItemStruct* sale = getDataSale()) { // he may have spent gems while it was in his hand
         std::vector<ItemDef> price = getPrice(*sale);
         if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false) ||
             !inventory().pay(sale->sale_type, sale->sale_id, price)) {
@@ -335,7 +335,7 @@ void CampLowerScreen::showMoveToStorage(GUIElement* p_element) {
     if (!skin || !skin->getTexture()) return;
     double x = (p_element->getWorldLeft() + p_element->getWorldRight()) / 2,
            y = (p_element->getWorldTop() + p_element->getWorldBottom()) / 2;
-    _core->getDecalManagerUI()->storeBuilding(skin->getTexture(), x, y, 432 - x, 1536 - y);   // the storage's button
+    _core->getDecalManagerUI()->storeBuilding(skin->getTexture(), x, y, 432 - x, 1536 - y); // the storage's button
 }
 
 void CampLowerScreen::unselect() {

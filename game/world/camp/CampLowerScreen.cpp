@@ -44,7 +44,7 @@ namespace {
 
 constexpr const char* PROTOTYPE = "assets/camp_lower/camp_lower_prototype.xml";
 constexpr int BUILDLINE_SIZES[] = {2, 2, 3, 3, 4, 4};
-constexpr int STRIP_START = 300;                           // the lines begin this far from the screen's edge
+constexpr int STRIP_START = 300; // the lines begin this far from the screen's edge
 constexpr int STRIP_LENGTH = 3140;
 constexpr int OFFERS = 190; // below the counters
 

@@ -16,9 +16,9 @@ public:
     void hideAllBuildingParameterElements();
 
 protected:
-    virtual const char* getHolderName() const = 0;         // the line's child that they hang in
+    virtual const char* getHolderName() const = 0; // the line's child that they hang in
     virtual const Ref<GPrototype>& getElementXML() const = 0;
-    static int getShare(const CampBuilding& building);     // of its energy, for each slot that it covers
+    static int getShare(const CampBuilding& building); // of its energy, for each slot that it covers
     static void setSkin(GUIElement* element, const std::string& id);
     void onDispose() override;
 

@@ -160,7 +160,7 @@ void CampUpperScreen::loadParticles() {
 
 void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
     constexpr int STEPS = 50;
-    constexpr double STEP = 400;                           // 20 seconds: the effect starts in full flow
+    constexpr double STEP = 400; // 20 seconds: the effect starts in full flow
     if (isHidden()) return;
     if (_particles_instance_node) _particles_instance_node->dispose();
     _particles_instance_node = nullptr;

@@ -90,14 +90,14 @@ void CampUpperAssetWrapper::initializeTextures() {
     rescaleTexture(_texturesDescriptor && !_texturesDescriptor->textures.empty() ? _texturesDescriptor->textures[0].id
                                                                                  : "camp_bg",
                    FACTOR);
-    if (!GTextureManager::getTexture("camp_lower_buildline_top")) return;  // their sheet comes with the lower camp
+    if (!GTextureManager::getTexture("camp_lower_buildline_top")) return; // their sheet comes with the lower camp
     constexpr const char* OF_ALL_SIZES[] = {
         "buildline_SIZE_end1",      "buildline_SIZE_end2", "buildline_SIZE",
         "buildline_SIZE_highlight", "SIZE_highlight",      "debris_SIZE",
         "debris_SIZE_highlight",    "debris_tresure_SIZE", "debris_tresure_SIZE_highlight"};
     for (const char* size : {"size2", "size3", "size4"})
         for (std::string name : OF_ALL_SIZES) {
-            if (name == "SIZE_highlight" && std::string(size) == "size4") continue;   // nothing that high stands free
+            if (name == "SIZE_highlight" && std::string(size) == "size4") continue; // nothing that high stands free
             rescaleTexture("camp_lower_" + name.replace(name.find("SIZE"), 4, size), FACTOR);
         }
     rescaleTexture("camp_lower_buildline_top", FACTOR);

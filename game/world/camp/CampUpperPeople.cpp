@@ -45,7 +45,7 @@ namespace {
 
 /// From the left of the design, in the order in which they are taken.
 constexpr int NPC_POSITIONS[] = {1710, 1410, 790, 490, 1560, 1260, 640, 340, 1860, 190, 2000, 50};
-constexpr double REACH = 60;                               // of a tap beside somebody
+constexpr double REACH = 60; // of a tap beside somebody
 
 template<class T> void removeFirst(std::vector<T>& list, const T& value) {
     if (auto found = std::find(list.begin(), list.end(), value); found != list.end()) list.erase(found);
@@ -69,7 +69,7 @@ bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return contains(_npcIdLis
 
 void CampUpperScreen::spawnNpc(int npcId) {
     _npcIdList.push_back(npcId);
-    if (!_npcContainer || isHidden()) return;              // he comes with the next show
+    if (!_npcContainer || isHidden()) return; // he comes with the next show
     addNpc(npcId);
     parsePossibleNpcsForQuest();
 }
@@ -157,7 +157,7 @@ HintTarget CampUpperScreen::getHintTarget(const TutorialAction& action) {
 
 /// His place is free at once; he himself fades a little later.
 void CampUpperScreen::removeNpc(int npcId) {
-    if (!_npcContainer) return removeFirst(_npcIdList, npcId);             // nobody has seen him yet
+    if (!_npcContainer) return removeFirst(_npcIdList, npcId); // nobody has seen him yet
     for (const WeakRef<Npc>& shown : std::vector<WeakRef<Npc>>(_npcList)) {
         Npc* npc = shown;
         if (!npc || npc->getId() != npcId) continue;
@@ -194,13 +194,13 @@ int CampUpperScreen::recalculatePosition(double anchorX) const {
 }
 
 void CampUpperScreen::setPositions() {
-    for (const WeakRef<Npc>& npc : _npcList)               // those of another region may be gone
+    for (const WeakRef<Npc>& npc : _npcList) // those of another region may be gone
         if (npc && npc->getNode()) npc->getNode()->setPosition(_places[_npcIndexesMap[npc]].x, 0);
 }
 
 void CampUpperScreen::parsePossibleNpcsForQuest() {
     if (!_npcContainer) return;
-    std::vector<GNode*> marked, speaking;                  // no mark covers words
+    std::vector<GNode*> marked, speaking; // no mark covers words
     for (int i = 0; i < _npcContainer->getChildCount(); ++i)
         if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->showingText)
             speaking.push_back(npc->getNode());
@@ -222,7 +222,7 @@ void CampUpperScreen::refreshCharacter() {
     _characterSpine->setAllowedFastAnimations(false);
     _characterSpine->setup(_core, getNode(), x, NPC_Y_POSITION);
     _characterSpine->rescale(ScreenShape::MOBILE_SCREEN ? HERO_ON_PHONES : HERO);
-    if (_uiButtons) getNode()->addChild(_uiButtons->getNode());            // buttons stay over him
+    if (_uiButtons) getNode()->addChild(_uiButtons->getNode()); // buttons stay over him
 }
 
 /// A tap on the ground, at the height of the people.
@@ -234,7 +234,7 @@ void CampUpperScreen::backgroundMouseUp_handler(const GMouseInput& input) {
 Npc* CampUpperScreen::goingToNpc(double x) const {
     for (const Place& place : _places) {
         if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
-        for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {    // the one in front
+        for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) { // the one in front
             Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
             if (npc && !npc->beingRemoved && npc->canTalk() && contains(place.npcIds, npc->getId())) return npc;
         }

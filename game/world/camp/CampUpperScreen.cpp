@@ -127,7 +127,7 @@ void CampUpperScreen::fitScreen() {
 void CampUpperScreen::showStart() {
     MurroError::info("CampUpperScreen.showStart");
     if (!assets()->needChangeAtlas()) return showStart_atlasLoaded();
-    _assetWrapper->dispose();                              // the player has changed the region meanwhile
+    _assetWrapper->dispose(); // the player has changed the region meanwhile
     _assetWrapper->initialize(bind(this, &CampUpperScreen::showStart_atlasLoaded));
 }
 
@@ -238,7 +238,7 @@ void CampUpperScreen::update_protected(double delta) {
         initPopupsAfterShow();
     }
     if (_companion) _companion->update(delta);
-    if (GameHelper::getScaleDiff(*_core) != _placedFor) placeElements();   // the window has got another shape
+    if (GameHelper::getScaleDiff(*_core) != _placedFor) placeElements(); // the window has got another shape
 }
 
 // Hiding
@@ -259,7 +259,7 @@ void CampUpperScreen::hideStart() {
     _particles_instance = nullptr;
     if (_particles_instance_node) _particles_instance_node->dispose();
     _particles_instance_node = nullptr;
-    if (_assetWrapper) _assetWrapper->dispose();           // buildings and people go; pictures stay for the next time
+    if (_assetWrapper) _assetWrapper->dispose(); // buildings and people go; pictures stay for the next time
     _npcIndexesMap.clear();
     _npcList.clear();
     _timerPopup = 0;

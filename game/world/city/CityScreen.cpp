@@ -44,7 +44,7 @@ static const Register<CityScreen, AbstractScreen> registered("CityScreen");
 
 namespace {
 
-constexpr int CITY_CAMERA = 8;                             // draws this group
+constexpr int CITY_CAMERA = 8; // draws this group
 constexpr double SMALL_SCREEN_SCALE = 1.65;
 constexpr const char* CITIES[] = {"egypt", "scandinavia", "china", "atlantis", "greece", "amazon", "terra", "mars"};
 
@@ -154,7 +154,7 @@ void CityScreen::placePictures() {
         node->setPosition(value("x", "0") - 512, value("y", "0") - 384);
         node->setScale(value("scaleX", "1"), value("scaleY", "1"));
         node->setMouseEnabled(true);
-        node->setVisible(false);                           // until it has its picture
+        node->setVisible(false); // until it has its picture
         _scene->addChild(node);
     }
     showPictures();
@@ -182,7 +182,7 @@ void CityScreen::showPictures() {
         missing.push_back(picture->second);
     }
     if (missing.empty()) return;
-    constexpr double PAUSE = 5;                            // seconds
+    constexpr double PAUSE = 5; // seconds
     _retry = GTween::delay(PAUSE, bind(this, [this, missing] {
                                _core->getAssetManager()->loadAssets(missing, bind(this, &CityScreen::showPictures));
                            }));

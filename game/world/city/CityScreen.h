@@ -32,8 +32,8 @@ public:
     void pauseScreen() override;
     void unpauseScreen() override;
     int getCityId() const;
-    Npc* getNpc(int id) const;                             // null: he isn't here
-    bool go(int column, int row);                          // false: there is no way, or he is there
+    Npc* getNpc(int id) const; // null: he isn't here
+    bool go(int column, int row); // false: there is no way, or he is there
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -61,8 +61,8 @@ private:
     Npc* addNpc(int npcId, int slotId);
     void removeNpc(int slotId);
     void addDecoration(int decorationId, int slotId);
-    GRectangle getCityBounds() const;                      // of the camera
-    int number(const char* property) const;                // of the layout
+    GRectangle getCityBounds() const; // of the camera
+    int number(const char* property) const; // of the layout
     std::vector<Npc*> getNpcs() const;
 
     // Walking
@@ -77,7 +77,7 @@ private:
     Npc* getNpcAt(int column, int row) const;
     void sceneMouseUp_handler(const GMouseInput& input);
     void npcClicked(Npc* npc, const GMouseInput& input);
-    GPoint getFoot(int column, int row) const;             // where somebody in that cell stands
+    GPoint getFoot(int column, int row) const; // where somebody in that cell stands
 
     // Marks at the edges
     void handleQuestMarks();
@@ -88,16 +88,16 @@ private:
     int _cityId = 0;
     Ref<GPrototype> _layout;
     std::map<std::string, Asset*> _pictures;
-    Dynamic _people;                                       // the server's answer
+    Dynamic _people; // the server's answer
     WeakRef<GNode> _scene, _decorations, _npcs, _hero;
     WeakRef<GSprite> _arrow;
     Ref<CharacterSpineAnimation> _character;
-    WeakRef<QuestMark> _marks[2];                          // left, right
+    WeakRef<QuestMark> _marks[2]; // left, right
     bool _listens = false, _ready = false;
 
     std::unique_ptr<AStarLib> _grid;
-    int _column = 0, _row = 0;                             // the hero's, or where his step leads
-    std::vector<int> _path;                                // column, row, column ..
+    int _column = 0, _row = 0; // the hero's, or where his step leads
+    std::vector<int> _path; // column, row, column ..
     WeakRef<GTweenStep> _step;
     RunningTween _pan, _retry;
     WeakRef<Npc> _talkNpc;

@@ -31,7 +31,7 @@ void CityScreen::setupPathFinding() {
     for (int i = 0; i < int(marks.size()); ++i) {
         int column = i % columns, row = i / columns;
         _grid->setWalkability(column, row, marks[size_t(i)] == "1");
-        if (marks[size_t(i)] != "2") continue;             // here he arrives
+        if (marks[size_t(i)] != "2") continue; // here he arrives
         _column = column;
         _row = row;
         GPoint foot = getFoot(column, row);
@@ -85,7 +85,7 @@ bool CityScreen::go(int column, int row) {
     _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
     _talkNpc = npc;
     _path = path;
-    if (!_step) goPathNext();                              // else he finishes his step first
+    if (!_step) goPathNext(); // else he finishes his step first
     return true;
 }
 

@@ -18,7 +18,7 @@ const std::vector<int>& SearchableMine::getExits() const { return _floor.getExit
 
 void SearchableMine::updateTFPathfinding(bool walkableNpcs) {
     _astar_tf = std::make_unique<AStarLib>(_floor.getMineWidth(), _floor.getMineHeight());
-    std::set<std::string> switches, opened;                // by scripts of this floor
+    std::set<std::string> switches, opened; // by scripts of this floor
     for (const Dynamic& beacon : _floor.getPlan().getList("beacons", "beacon"))
         for (const Dynamic& action : FloorPlan::getActions(beacon).items()) {
             std::string layer = action["layer"].toText(), values = action["values"].toText();
@@ -50,7 +50,7 @@ void SearchableMine::updateTFPathfinding(bool walkableNpcs) {
 PathArray SearchableMine::getPath(int sx, int sy, int xx, int yy) {
     if (!_astar_tf || sx < 0 || sy < 0 || xx < 0 || yy < 0) return {};
     int target = _astar_tf->getWalkability(xx, yy);
-    _astar_tf->setWalkability(xx, yy, 0);                  // what is there may be what one wants
+    _astar_tf->setWalkability(xx, yy, 0); // what is there may be what one wants
     PathArray path = _astar_tf->findPath(sx, sy, xx, yy);
     _astar_tf->setWalkability(xx, yy, target);
     if (std::abs(sx - xx) + std::abs(sy - yy) <= 1) path.insert(path.begin(), {xx, yy});

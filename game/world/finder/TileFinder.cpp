@@ -65,7 +65,7 @@ void TileFinder::init(bool walkableNpcs) {
 }
 
 void TileFinder::forgetFloors() {
-    ++_search;                                             // what is still to be answered belongs to another floor
+    ++_search; // what is still to be answered belongs to another floor
     _isWanted = false;
     _controller->clear();
     for (auto& [id, floor] : std::exchange(_otherFloorsMap, {})) floor->mine->dispose();

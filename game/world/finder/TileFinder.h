@@ -41,9 +41,9 @@ private:
     Ref<TileFinderController> _controller;
     std::map<int, std::unique_ptr<OtherFloor>>
         _otherFloorsMap; // by the ids that stairs name; also the copy of the played one
-    std::deque<int> _asked;                         // the search of each answer that is still to come
+    std::deque<int> _asked; // the search of each answer that is still to come
     int _search = 0;
-    bool _isWanted = false, _walkableNpcs = false;  // he has tapped and waits; people don't block now
-    PathArray _path;                                // still to be shown
+    bool _isWanted = false, _walkableNpcs = false; // he has tapped and waits; people don't block now
+    PathArray _path; // still to be shown
     WeakRef<ParticleTileFinder> _effect;
 };

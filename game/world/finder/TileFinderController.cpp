@@ -103,12 +103,12 @@ struct TileFinderController::Search {
 PathArray TileFinderController::find(int heroX, int heroY, ISearchableFloor* currentFloor) {
     currentFloor->updateTFPathfinding(_walkableNpcs);
     std::map<int, ISearchableFloor*> floors = _floors;
-    floors[currentFloor->getOrderID()] = currentFloor;     // as it is now
+    floors[currentFloor->getOrderID()] = currentFloor; // as it is now
     Search search;
     for (auto [number, floor] : floors)
         for (const Door& door : doorsOf(*floor)) search.doors.push_back({door});
     search.look(*currentFloor, heroX, heroY, 0, -1);
-    int unknown = -1;                                      // the way to a floor that he hasn't seen yet
+    int unknown = -1; // the way to a floor that he hasn't seen yet
     while (Search::Reached* next = search.getNearest()) {
         next->done = true;
         const Door& door = next->door;

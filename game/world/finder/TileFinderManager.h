@@ -15,8 +15,8 @@ public:
     void activateInLocation(int locationId);
     double getLastUsedTime() const { return _lastUsed; }
     void setLastUsedTime(double seconds) { _lastUsed = int(seconds); }
-    double getRemainingTime() const;                       // until it is charged; 0: it is
-    int getThreshold() const { return _threshold; }        // tiles that may be left at most
+    double getRemainingTime() const; // until it is charged; 0: it is
+    int getThreshold() const { return _threshold; } // tiles that may be left at most
     int getSpeedupCost() const { return _speedupCost; }
     int getCooldown() const { return _cooldown; }
     static bool isOwned(const Core& core);

@@ -105,13 +105,13 @@ void TileFinderPopup::showVideoUp_handler() {
 
 void TileFinderPopup::speedup() {
     if (RewardFilm::isRunning(VIDEO_PLACEMENT)) return; // it charges the finder for nothing
-    _core->checkGemsConfirmation(
-        [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; }, bind(this, [this] {
-            if (finder().getRemainingTime() <= 0) return;
-            if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
-                                                          finder().getSpeedupCost()))
-                return _core->showGemScreen();
-            _core->getDataManager()->speedupTileFinder();
-            finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
-        }));
+    _core->checkGemsConfirmation([this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; },
+                                 bind(this, [this] {
+                                     if (finder().getRemainingTime() <= 0) return;
+                                     if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
+                                                                                   finder().getSpeedupCost()))
+                                         return _core->showGemScreen();
+                                     _core->getDataManager()->speedupTileFinder();
+                                     finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+                                 }));
 }

@@ -47,7 +47,7 @@ TEST(TileFinder, TheNearestTileWinsAlsoOnAnotherFloor) {
     TileFinderController finder;
     Row upper(1, "<...>.......d"), lower(2, "<d....");
     finder.init(1, {{1, &upper}, {2, &lower}}, 2, false);
-    EXPECT_EQ(finder.find(3, 0, &upper), (PathArray{4, 0}));           // the stairs
+    EXPECT_EQ(finder.find(3, 0, &upper), (PathArray{4, 0})); // the stairs
     EXPECT_EQ(finder.find(10, 0, &upper), (PathArray{11, 0, 12, 0}));
 }
 

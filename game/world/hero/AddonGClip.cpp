@@ -29,7 +29,7 @@ void AddonGClip::load() {
     SPINELoader* loader = spines.batchAddSpine(_asset, "npc/" + _asset);
     loader->onLoaded().add(bind(this, &AddonGClip::loadingEnded), true);
     loader->onFailed().add(bind(this, &AddonGClip::loadingEnded), true);
-    if (loader->isFailed()) loader->load();                // perhaps it can be had now
+    if (loader->isFailed()) loader->load(); // perhaps it can be had now
     else spines.batchLoad();
 }
 
@@ -41,7 +41,7 @@ void AddonGClip::loadingEnded(SPINELoader* loader) {
         clip.addStructureLoaded(_asset, loader->getJsonData());
         clip.setActiveStructure(_asset, _asset, clip.getAnimationType(_asset, _asset) == "loop");
         if (_isGrayscale) _spine->drawInGrey();
-    } catch (const std::exception& error) {                // the floor does without it
+    } catch (const std::exception& error) { // the floor does without it
         MurroError::warning("AddonGClip", _asset + ": " + error.what(), false);
     }
     onLoaded.dispatch();

@@ -25,8 +25,8 @@
 
 static const Register<Character, GComponent> registered("Character");
 
-static constexpr double FRAMES_A_SECOND = 35;              // of the speeds
-static constexpr int MARK_SHOWN = 4000;                    // milliseconds
+static constexpr double FRAMES_A_SECOND = 35; // of the speeds
+static constexpr int MARK_SHOWN = 4000; // milliseconds
 
 // Set-up
 
@@ -208,7 +208,7 @@ void Character::goPath(const std::vector<int>& cells, MineTile* target, bool onl
     for (size_t i = cells.size(); i >= 2; i -= 2) _path.push_back({cells[i - 2], cells[i - 1], 0});
     _handlingTile = target;
     _pathIsOnlyForNpc = onlyForNpc;
-    if (_moving) return;                                   // once this step is over
+    if (_moving) return; // once this step is over
     if (_path.empty()) return walkFinished();
     if (_mineRenderer->isDraggingUI()) _mineRenderer->hideDraggingUI();
     step();
@@ -270,7 +270,7 @@ void Character::stepFinished(int dx, int dy, int draggableId) {
         MineTile* next = tileAt(_path.back().x, _path.back().y);
         if (next && (next->isWalkable() || AStarLib::ghostwalk)) return step();
         _path.clear();
-        _handlingTile = nullptr;                           // something stands in the way now
+        _handlingTile = nullptr; // something stands in the way now
     }
     walkFinished();
 }

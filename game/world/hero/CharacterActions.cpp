@@ -98,7 +98,7 @@ bool Character::tapWhileSelected(MineTile* tile) {
             return false;
         }
         bool turns = _handlingTile->canManipulate();
-        if (i == 0) setState(CharacterState::IDLE);        // let go of it
+        if (i == 0) setState(CharacterState::IDLE); // let go of it
         else if (turns && i <= 2) manipulateTile(i == 1);
         else dragTile(tile);
         return true;

@@ -52,7 +52,7 @@ bool Character::breakTile(MineTile* tile, double digTime) {
     _wasFullBeforeBreak = energy.hasFullEnergy(kind);
     energy.removeEnergy(kind, cost, "breakTile");
     _inAction = true;
-    if (!_core->isTutorialFinished()) showCost(cost, -30);   // later he knows
+    if (!_core->isTutorialFinished()) showCost(cost, -30); // later he knows
     tile->onBreakTile();
     _mineRenderer->showBreak(tile, bind(this, &Character::afterBreak), digTime, cost);
     return true;

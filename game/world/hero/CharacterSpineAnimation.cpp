@@ -19,7 +19,7 @@
 namespace {
 
 constexpr const char *SUFFIX = "_skin", *SHIPPED = "assets/murro2/", *REMOTE = "gui/murro_skin/", *SKELETON = "default";
-constexpr double TIRED = 0.1;                              // of the energy that there could be
+constexpr double TIRED = 0.1; // of the energy that there could be
 
 MurroSkinManager* skins(Core* core) {
     return core && core->getGameManagers() ? core->getGameManagers()->getMurroSkinManager() : nullptr;

@@ -8,7 +8,7 @@ class SpineExtended;
 /// The hero's dog. It lies about in the camp, and gets up to follow him when he walks away.
 class CompanionNpc : public Npc {
 public:
-    static constexpr double speed = 450, nearDistance = 100;   // units a second; it rests within that distance
+    static constexpr double speed = 450, nearDistance = 100; // units a second; it rests within that distance
 
     void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0) override;
     void load() override { onLoaded.dispatch(); }

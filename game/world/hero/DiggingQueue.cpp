@@ -14,7 +14,7 @@ bool DiggingQueue::isDisabled() const {
 
 DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
     bool isPlace = tile.isEntrance() || tile.isExit() || tile.isTeleport();
-    if (isDisabled() || (tile.isWalkable() && !isPlace)) {   // free ground: the player wants something else now
+    if (isDisabled() || (tile.isWalkable() && !isPlace)) { // free ground: the player wants something else now
         clear(true);
         return DiggingQueueResult::Default;
     }

@@ -64,7 +64,7 @@ void Npc::setup(int id, Core* core, int slot, int location, int mineIndex, int x
     _dialogBubble = GNode::createWithComponent<NpcDialogBubble>();
     getNode()->addChild(_dialogBubble->getNode());
     _dialogBubble->setup(core, _rows);
-    core->onLastMoment.add(bind(this, [this] { finishTalk(); }));  // once the game ends, nobody listens any more
+    core->onLastMoment.add(bind(this, [this] { finishTalk(); })); // once the game ends, nobody listens any more
 }
 
 // His figure
@@ -79,7 +79,7 @@ void Npc::load() {
     loader->onLoaded().add(bind(this, &Npc::loadingEnded), true);
     loader->onFailed().add(bind(this, &Npc::loadingEnded), true);
     if (!loader->isFailed()) return spines.batchLoad();
-    showDefault();                                         // meanwhile: last time he couldn't be had
+    showDefault(); // meanwhile: last time he couldn't be had
     loader->load();
 }
 
@@ -139,7 +139,7 @@ int Npc::getTalkType() const {
 void Npc::talkTo(const Callback<int>& afterText) {
     _afterText = afterText;
     _talking = true;
-    _questText = getQuestText();                           // before the talk ends the quest
+    _questText = getQuestText(); // before the talk ends the quest
     moveOnTop();
     if (!_mobile_sound_asset.empty()) _core->getSoundManager()->playSound(_mobile_sound_asset);
     if (afterText) return;
@@ -237,7 +237,7 @@ void Npc::onDispose() {
     // who leaves before he has read it all has talked nevertheless
     finishTalk();
     for (RunningTween* tween : {&_leaving, &_reading, &_fading}) tween->stop();
-    if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose();   // it may hang elsewhere
+    if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose(); // it may hang elsewhere
     _onMouseClick.dispose();
     GComponent::onDispose();
 }

@@ -20,14 +20,14 @@ class SPINELoader;
 /// with him on it, calls `setup` and `load`, places the node and listens to `onMouseClick`.
 class Npc : public GComponent {
 public:
-    static constexpr int CAMP = 1, CITY = 2, MINE = 3;     // where
+    static constexpr int CAMP = 1, CITY = 2, MINE = 3; // where
     static constexpr int TALK_IDLE = 0, TALK_ACCEPT = 1, TALK_TOKEN = 2, TALK_MATERIAL_SELLER = 3, TALK_OFFERWALL = 4,
                          TALK_OFFERWALL_DOUBLE_PROMOTION = 5;
 
     void init() override;
     virtual void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0);
     virtual void load();
-    void setGrayscale(bool value) { _isGrayscale = value; }                // before `load`
+    void setGrayscale(bool value) { _isGrayscale = value; } // before `load`
     bool isLoaded() const { return _loaded; }
     bool isLoading() const { return _loading; }
     GCallback0 onLoaded;
@@ -35,35 +35,35 @@ public:
     int getId() const { return _id; }
     int getSlot() const { return _slot; }
     int getMineIndex() const { return _mineIndex; }
-    int getX() const { return _x; }                        // his cell
+    int getX() const { return _x; } // his cell
     int getY() const { return _y; }
-    int getRows() const { return _rows; }                  // of cells that he takes
+    int getRows() const { return _rows; } // of cells that he takes
     int getColumns() const { return _columns; }
     int getEventId() const { return _event_id; }
     const std::string& getMobileSoundAsset() const { return _mobile_sound_asset; }
-    bool isRemote() const { return _remote; }              // the hero needn't come near
+    bool isRemote() const { return _remote; } // the hero needn't come near
     WeakRef<MineTile> mineTile;
 
     // Talking. A talk ends, and its quest begins, when the text has been read.
     virtual bool canTalk() const { return true; }
     virtual int getTalkType() const;
-    int getPickChild() const { return _pickChild; }        // above 0: a child that the hero takes home
+    int getPickChild() const { return _pickChild; } // above 0: a child that the hero takes home
     bool isPickToken() const;
-    void talkTo(const Callback<int>& afterText = {});      // gets his id
-    void showText(GNode* parentContainer = nullptr);       // in mines a layer over everything
+    void talkTo(const Callback<int>& afterText = {}); // gets his id
+    void showText(GNode* parentContainer = nullptr); // in mines a layer over everything
     bool showingText = false;
     double getTextTime() const { return _textTime; } // seconds that one reads it
     /// Seconds that somebody still speaks whose talk ends a quest right now; 0: it ends in another way.
     static double getLastWords() { return lastWords; }
-    event::Signal2<Npc*, const GMouseInput&>& onMouseClick() { return _onMouseClick; }   // also on his mark
+    event::Signal2<Npc*, const GMouseInput&>& onMouseClick() { return _onMouseClick; } // also on his mark
 
     // His quest's mark
-    int refreshQuestMark();                                // the type that shows now; after quests may have changed
+    int refreshQuestMark(); // the type that shows now; after quests may have changed
     virtual void showQuestMark(int type);
     virtual std::string getMarkText() const { return ""; }
     void hideQuestMark();
     int getQuestMarkType() const;
-    int getQuestMarkColor() const;                         // -1: it has none
+    int getQuestMarkColor() const; // -1: it has none
 
     // Leaving: the owner sets it, and hears when he has said his last words
     bool beingRemoved = false;
@@ -91,8 +91,8 @@ private:
     void removeNpc();
     int _id = 0, _x = 0, _y = 0, _mineIndex = -1, _event_id = 0, _pickChild = 0, _rows = 1, _columns = 1;
     std::vector<int> _pickToken;
-    std::string getQuestText() const;                      // key of what he says about a quest
-    std::optional<std::string> _questText;                 // for the talk that has begun
+    std::string getQuestText() const; // key of what he says about a quest
+    std::optional<std::string> _questText; // for the talk that has begun
     std::string _idleText, _mobile_sound_asset;
     double _orientation = 1, _textTime = 0;
     bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false;

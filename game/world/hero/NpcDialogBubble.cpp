@@ -60,7 +60,7 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     bubble->setScaleY(scale);
     background->setPreferredWidth(width);
     background->setPreferredHeight(scale * 44 + font->getMinHeight());
-    background->setAnchorY(scale * 44 - font->getMinHeight());             // its lower edge stays where it is
+    background->setAnchorY(scale * 44 - font->getMinHeight()); // its lower edge stays where it is
 
     double x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX());
     background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));

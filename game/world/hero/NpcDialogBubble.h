@@ -10,9 +10,9 @@ class GUIElement;
 /// What somebody says, over his head and inside the view.
 class NpcDialogBubble : public GComponent {
 public:
-    void setup(Core* core, int npcRows);                   // how tall he is
-    void showText(int location, Core* core, const std::string& text);      // Npc's locations
-    void onStartHide();                                    // before it fades
+    void setup(Core* core, int npcRows); // how tall he is
+    void showText(int location, Core* core, const std::string& text); // Npc's locations
+    void onStartHide(); // before it fades
     void removeDialog();
     GUIElement* getElement() const { return _dialogElement; }
 

@@ -9,7 +9,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/SkinPopups.h"
 
-static constexpr double BACKGROUND_CHANGES = 0.6;          // seconds in which the loading screen fades
+static constexpr double BACKGROUND_CHANGES = 0.6; // seconds in which the loading screen fades
 
 static std::string getSetting() { return "start_skin_" + Session::getUid(); }
 

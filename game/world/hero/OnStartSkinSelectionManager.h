@@ -11,17 +11,17 @@ class PopupManager;
 class OnStartSkinSelectionManager : public AbstractGameObject {
 public:
     static constexpr int FEMALE_CHARACTER_SET[] = {45, 1, 29, 71, 31}, ORIGINAL_CHARACTER_SET[] = {45, 31, 32, 30, 29};
-    static inline bool FEMALE_CHAR_ALLOWED = true;         // which of them is offered
+    static inline bool FEMALE_CHAR_ALLOWED = true; // which of them is offered
 
     OnStartSkinSelectionManager(Core* core, GNode* node);
     void show();
     void hide();
     void update(double deltaMs);
-    bool back();                                           // the back key; true: it is used up
+    bool back(); // the back key; true: it is used up
     void hideAllDialogs();
     bool skinAlreadySelected() const { return _selected > 0; }
     int getSkinSelectedId() const { return _selected; }
-    void select(int skinId);                               // the popup tells
+    void select(int skinId); // the popup tells
     void forget(); // the server is told: if it refuses, he may choose again
     GCallback0 onSkinSelect;
     PopupManager* getPopupManager() const { return _popups; }

@@ -53,7 +53,7 @@ void QuestMark::build() {
     if (questMarkConfig == CONFIG_NPC)
         // the face stays free
         for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-56);
-    else _background->getNode()->setMouseEnabled(true);    // the rays of people would cover what stands behind them
+    else _background->getNode()->setMouseEnabled(true); // the rays of people would cover what stands behind them
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();
     text->setFont("oswald_bold");

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int ROTATION_SEED = 7919;                        // the server chooses with the same
+constexpr int ROTATION_SEED = 7919; // the server chooses with the same
 
 } // namespace
 

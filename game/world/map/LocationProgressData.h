@@ -9,7 +9,7 @@ class LocationsLoaderCSV;
 class ILocationProgressData : public Object {
 public:
     virtual void addProgress(int level, int count) = 0;
-    virtual bool isMissingLastTileAtLastFloor(int level) = 0;      // one tile is left, on that floor
+    virtual bool isMissingLastTileAtLastFloor(int level) = 0; // one tile is left, on that floor
     virtual int getDiggedTiles() const = 0;
     virtual int getTotalTiles() const = 0;
     int getDiggableTiles() const { return getTotalTiles() - getDiggedTiles(); }

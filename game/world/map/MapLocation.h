@@ -16,11 +16,11 @@ public:
     MapLocation(int id, LocationsLoaderCSV* loader, const Dynamic& record);
     int def_id;
     std::string mobile_asset, mobile_filter, filter;
-    int reset_cd, order_id, group_id;                      // seconds until it is new again
-    int position = 0;                                      // of its button on the map
+    int reset_cd, order_id, group_id; // seconds until it is new again
+    int position = 0; // of its button on the map
     std::string loc_type;
-    bool forceGenerateNextTime = false;                    // it was renewed: the mine screen builds it anew
-    double refreshTime = 0;                                // of the server's clock: playable from then on
+    bool forceGenerateNextTime = false; // it was renewed: the mine screen builds it anew
+    double refreshTime = 0; // of the server's clock: playable from then on
 
     std::string getName() const;
     std::string getLockedText() const;
@@ -42,7 +42,7 @@ public:
     // Renewal
     bool isRefreshable() const { return getRewardExp() >= 1 && _reset_gems != 0; }
     bool isRefreshing() const { return reset_cd > 0 && remainingRefreshTime() > 0; }
-    double remainingRefreshTime() const;                   // seconds; below 0 it is long over
+    double remainingRefreshTime() const; // seconds; below 0 it is long over
     void setRefreshTime(double time) { refreshTime = time; }
     void resetProgress();
 

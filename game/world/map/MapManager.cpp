@@ -49,7 +49,7 @@ std::vector<MapLocation*> MapManager::getLocations(int region, const std::string
         return found;
     }
     LocationsLoaderCSV& table = *_loadersManager->getLocationLoader();
-    std::set<int> taken;                                   // or hidden
+    std::set<int> taken; // or hidden
     if (tutorialManager)
         for (int id : tutorialManager->getLocationsToHide()) taken.insert(id);
     for (int id : locationIds ? *locationIds : table.getKeys()) {

@@ -19,7 +19,7 @@ public:
     MapManager(LoadersManager* loadersManager, DataManager* dataManager, IQuestStates* questManager,
                InventoryManager* inventoryManager, LocationReplacesManager* replacesManager);
 
-    MapLocation* getLocation(int id);                      // made when it is first asked for
+    MapLocation* getLocation(int id); // made when it is first asked for
     /// Those of a page of the map, locked ones too; with ids, those of them that the player may see at all.
     std::vector<MapLocation*> getLocations(int region, const std::string& filter,
                                            const std::vector<int>* locationIds = nullptr,
@@ -29,18 +29,18 @@ public:
                       int visQuest, int visQuestStep, int test);
     bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
     bool isMineLocked3(int locationId);
-    bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least
-    bool isQuestReached(int questId, int step = 0) const;          // it is active from that step on, or finished
+    bool isMineUnlockedWithFilter(const std::string& filter); // one of them at least
+    bool isQuestReached(int questId, int step = 0) const; // it is active from that step on, or finished
 
     // The one way into a mine
     static bool isMineDisabled(Core* core, int mineId);
     /// Enters it, or asks first while it is still being renewed.
     static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
 
-    static void openMapOf(Core* core, int mineId);         // the page on which it lies
+    static void openMapOf(Core* core, int mineId); // the page on which it lies
 
     void resetMineProgress(int id) { getLocation(id)->resetProgress(); }
-    void refreshLocalizations();                           // the language changed
+    void refreshLocalizations(); // the language changed
 
 protected:
     void dispose_protected() override;

@@ -35,7 +35,7 @@ static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerSc
     c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler);
 });
 
-static constexpr int CARD = 560, SIDE_PAGES = 100;         // from this order on
+static constexpr int CARD = 560, SIDE_PAGES = 100; // from this order on
 
 AtlasLoaderCSV& MapManagerScreen::table() const { return *_core->getLoadersManager()->getAtlasLoader(); }
 std::string MapManagerScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }

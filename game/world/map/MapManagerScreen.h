@@ -17,7 +17,7 @@ class MapManagerScreen : public AbstractScreen {
 public:
     std::string getTopTitle() const override;
     void scrollMouseDown_handler(const GMouseInput& input);
-    void removeSeasonalStory(int storyId);                 // it is over
+    void removeSeasonalStory(int storyId); // it is over
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;

@@ -101,7 +101,7 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
     double rows[] = {MapStrip::MARGIN, MapStrip::MARGIN + 200, MapStrip::MARGIN},
            middle = getCamera()->getViewport().screenBottom / 2;
     int row = 0, group = locations.empty() ? 0 : locations.front()->group_id;
-    std::vector<std::pair<GPoint, bool>> places;           // and whether a path leads there
+    std::vector<std::pair<GPoint, bool>> places; // and whether a path leads there
     for (size_t i = 0; i < locations.size(); ++i) {
         MapLocation& location = *locations[i];
         location.loc_type = filter;

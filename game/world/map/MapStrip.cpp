@@ -68,7 +68,7 @@ void MapStrip::addPath(const Mark& from, const Mark& to) {
 
 void MapStrip::show(const std::string& background) {
     const GViewport& view = _camera->getViewport();
-    if (_scrollRight - MARGIN + SIGN / 2 <= view.getVisibleWidth()) _scrollRight = 0;  // all can be seen
+    if (_scrollRight - MARGIN + SIGN / 2 <= view.getVisibleWidth()) _scrollRight = 0; // all can be seen
     ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
     for (int i = 0; i <= int(view.getVisibleWidth() / TILE) + 1; ++i) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
@@ -156,7 +156,7 @@ void MapStrip::locationMouseUp(const Mark& mark) {
             _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
         return;
     }
-    if (isLocked(location, true)) tellWhyLocked(mark);     // else its time counts down
+    if (isLocked(location, true)) tellWhyLocked(mark); // else its time counts down
 }
 
 void MapStrip::tellWhyLocked(const Mark& mark) {
@@ -183,7 +183,7 @@ Ref<DragController> MapStrip::drag(const GMouseInput& input) {
 
 void MapStrip::invalidate() {
     const GViewport& view = _camera->getViewport();
-    double x = getScroll(), behind = x * 0.5;              // the ground moves half as fast
+    double x = getScroll(), behind = x * 0.5; // the ground moves half as fast
     double first = behind > view.screenLeft ? -1 : std::floor((view.screenLeft - behind) / TILE);
     GUIElement* tiles = layer("backgrounds");
     for (int i = 0; i < tiles->getChildCount(); ++i) tiles->getChildAt(i)->setAnchorX((first + i) * TILE + behind - x);

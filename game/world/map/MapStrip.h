@@ -24,16 +24,16 @@ class ScreenAssetWrapper;
 ///     _strip->show("map_bg_home");
 class MapStrip : public Object {
 public:
-    static constexpr double MARGIN = 330;                  // beside the last mine
-    static constexpr double SIGN = 400;                    // a mine with its name is that wide
+    static constexpr double MARGIN = 330; // beside the last mine
+    static constexpr double SIGN = 400; // a mine with its name is that wide
 
     MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera);
-    std::function<bool()> isOpen = [] { return true; };    // false: all mines are locked, as their event is over
+    std::function<bool()> isOpen = [] { return true; }; // false: all mines are locked, as their event is over
 
-    void add(MapLocation* location, double x, double y, bool hasPath = true);      // from the one before
+    void add(MapLocation* location, double x, double y, bool hasPath = true); // from the one before
     void show(const std::string& background);
-    void refresh();                                        // draws all mines anew
-    void update(double delta);                             // milliseconds
+    void refresh(); // draws all mines anew
+    void update(double delta); // milliseconds
 
     /// What opens next by itself, and in how many seconds; null: nothing.
     GUIElement* getNextToOpen(double& seconds) const;
@@ -67,7 +67,7 @@ private:
     void tellWhyLocked(const Mark& mark);
     bool isLocked(const MapLocation& location, bool ignoreStartTime = false) const;
     void invalidate();
-    double clampScroll(double x) const;                    // with this place in the middle
+    double clampScroll(double x) const; // with this place in the middle
     GUIElement* layer(const char* name) const;
 
     WeakRef<Core> _core;

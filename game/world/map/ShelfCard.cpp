@@ -60,7 +60,7 @@ void ShelfCard::show(int id, const std::string& name, const std::string& picture
     ImageAsset* asset = _assets->createAsset(picture, false, "graphics/map/", false);
     if (before != asset) _pictures->addToCache(before);
     if (skin && asset && before != asset) skin->attachAsset(asset, PICTURE);
-    _pictures->addToVisible(asset);                        // it loads once the shelf rests
+    _pictures->addToVisible(asset); // it loads once the shelf rests
     for (const char* part :
          {"badges", "bubble", "postcard", "special_week_double_drop", "not_segmented_event_icon", "event_pass_xp_icon"})
         setVisible(part, false);

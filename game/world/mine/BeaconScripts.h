@@ -18,11 +18,11 @@ public:
 
     void forgetBeacons();
     void addPart(int beaconId, MineTile* tile);
-    bool isBeaconActive(int id) const;                     // all of its parts are
+    bool isBeaconActive(int id) const; // all of its parts are
 
-    bool processActions(int beaconId);                     // runs its script; true: it takes a while
-    void executeAllBeaconActions();                        // at once, when one leaves
-    void stop();                                           // what still runs belongs to an earlier floor
+    bool processActions(int beaconId); // runs its script; true: it takes a while
+    void executeAllBeaconActions(); // at once, when one leaves
+    void stop(); // what still runs belongs to an earlier floor
     /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
     void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
 

@@ -10,7 +10,7 @@ public:
     explicit FloorPlan(const Dynamic& json) : _json(json) {}
     bool exists() const { return _json.isObject(); }
     const Dynamic& getJson() const { return _json; }
-    int getFloorId() const;                                // under which stairs name it
+    int getFloorId() const; // under which stairs name it
 
     Dynamic getBeacon(int id) const;
     Dynamic getBeaconPart(int id, int partId) const;

@@ -14,10 +14,10 @@ public:
     Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, int amount, bool isStaminaExp = false,
          double coef = 0);
     int id;
-    std::string type, name;                                // the name's text key
+    std::string type, name; // the name's text key
     bool visible = true, isStaminaExp;
-    bool dontDouble = false;                               // not even in a week of double loot
-    WeakRef<ImageAsset> asset;                             // its icon, or null
+    bool dontDouble = false; // not even in a week of double loot
+    WeakRef<ImageAsset> asset; // its icon, or null
 
     int getAmount(int level) const;
     bool isVisible() const { return _amount != 0 && visible; }

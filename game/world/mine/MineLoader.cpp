@@ -100,7 +100,7 @@ void MineLoader::mapLoaded_handler(const Dynamic& reply) {
     tellLocation();
     try {
         parse();
-    } catch (const std::exception& error) {                // what was built until then stays
+    } catch (const std::exception& error) { // what was built until then stays
         MurroError::error("MineLoader", place + ", " + error.what());
     }
     generateAssets();

@@ -17,7 +17,7 @@
 #include "game/world/mine/MineRenderer.h"
 #include <algorithm>
 
-constexpr int MOVES_WITH_PRICE = 15;                       // that are shown for things which can be moved
+constexpr int MOVES_WITH_PRICE = 15; // that are shown for things which can be moved
 constexpr int CELL = MineTile::SIZE;
 
 AnimatedAsset* MineLoader::createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX,
@@ -127,7 +127,7 @@ void MineLoader::generateAssets() {
 }
 
 void MineLoader::onAssetLoadedFirstLoading(Asset*) {
-    if (!_core || _assets_loaded_cnt >= _assets_to_load_cnt) return;       // one of somebody else
+    if (!_core || _assets_loaded_cnt >= _assets_to_load_cnt) return; // one of somebody else
     LoadingPopup::setLoadingText(std::to_string(_assets_loaded_cnt) + " /  " + std::to_string(_assets_to_load_cnt));
     ++_assets_loaded_cnt;
     int step = std::min(5, int(_assets_loaded_cnt / (_assets_to_load_cnt / 5.0) + 1));

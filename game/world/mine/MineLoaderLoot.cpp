@@ -32,7 +32,7 @@ namespace {
 // The server has the same figures.
 constexpr int AREA_AMOUNT = 131, AREA_PICK = 977, AREA_TREASURE = 389;
 constexpr int CHILD_CAMP = 53, CHILD_ENERGY = 11, CHILD_DROP = 29;
-constexpr int CHILD_UNIT = 15;                             // children bring things by the fifteen
+constexpr int CHILD_UNIT = 15; // children bring things by the fifteen
 
 int number(const Dynamic& record, const char* key) { return GameHelper::getIntFromJSON(record, key); }
 

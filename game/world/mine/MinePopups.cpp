@@ -34,7 +34,7 @@ static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterP
 static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("MineFinishedPopup");
 static const Register<LeaveMinePopup, AbstractPopup> registeredLeave("LeaveMinePopup");
 
-constexpr int POSTCARD_WEEK_XP = 9;                        // so many times more
+constexpr int POSTCARD_WEEK_XP = 9; // so many times more
 
 static std::string trans(const char* key) { return LocalizationManager::trans(key); }
 
@@ -81,18 +81,18 @@ void LocationPopup::update_protected(double deltaMs) {
 
 void LocationPopup::askForRefresh() {
     if (isWatching()) return;
-    _core->checkGemsConfirmation(
-        [this] { return isRefreshing() ? _location->getResetGemCost() : 0; }, bind(this, [this] {
-            if (!isRefreshing()) return;                   // it has renewed itself
-            if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
-                                                          _location->getResetGemCost()))
-                return _core->showGemScreen();
-            _core->getDataManager()->speedupMine(_location->def_id);
-            _location->setRefreshTime(0);
-            _location->resetProgress();
-            _wasRefreshing = false;
-            refreshed();
-        }));
+    _core->checkGemsConfirmation([this] { return isRefreshing() ? _location->getResetGemCost() : 0; },
+                                 bind(this, [this] {
+                                     if (!isRefreshing()) return; // it has renewed itself
+                                     if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
+                                                                                   _location->getResetGemCost()))
+                                         return _core->showGemScreen();
+                                     _core->getDataManager()->speedupMine(_location->def_id);
+                                     _location->setRefreshTime(0);
+                                     _location->resetProgress();
+                                     _wasRefreshing = false;
+                                     refreshed();
+                                 }));
 }
 
 // Before entering

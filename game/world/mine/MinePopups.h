@@ -12,8 +12,8 @@ protected:
     void showLocation();
     void update_protected(double deltaMs) override;
     bool isRefreshing() const;
-    void askForRefresh();                                  // gems make it new at once
-    virtual void refreshed() = 0;                          // it is new, by gems or by waiting
+    void askForRefresh(); // gems make it new at once
+    virtual void refreshed() = 0; // it is new, by gems or by waiting
     virtual bool isWatching() const { return false; } // a film: what it pays comes first
     virtual std::string describeWait(const std::string& time) const { return time; }
     WeakRef<MapLocation> _location;
@@ -56,7 +56,7 @@ private:
     std::vector<ItemDef> getRewards() const;
     void close();
     WeakRef<Debt> _debt;
-    Ref<VideoBonus> _bonus;                                // null: it has paid
+    Ref<VideoBonus> _bonus; // null: it has paid
 };
 
 /// Asks before the hero leaves the mine. The data "mineRenderer" takes taps again if he stays.

@@ -84,7 +84,7 @@ void MineRenderer::setup(Core* core) {
     ui->onMouseUp.add(bind(this, &MineRenderer::mouseUp_handler));
     addMap(DIGGING_QUEUE);
     _npcContainer = addContainer("people");
-    addMap(MINI_GAME);                                     // above whoever offers it
+    addMap(MINI_GAME); // above whoever offers it
     _draggableDecal = add(GNode::createWithComponent<DragableDecal>("dragged"));
     _draggableDecal->getNode()->setVisible(false);
     _character = GNode::createWithComponent<Character>("hero");

@@ -98,7 +98,7 @@ void MineRenderer::showDraggingUI(const DraggablePositions& positions, bool turn
     const auto& cells = positions.positions;
     if (cells.empty()) return;
     auto [x0, y0] = cells[0];
-    size_t first = 1;                                      // that it can be moved to
+    size_t first = 1; // that it can be moved to
     if (turn && cells.size() >= 3) {
         bool beside = cells[1].y == cells[2].y;
         addDraggingUI(beside ? "drag_rotateLeftSide" : "drag_rotateLeftTop", cells[1].x, cells[1].y, "dragLeft");

@@ -70,7 +70,7 @@ void MineRenderer::withTexture(ImageAsset* asset, const std::function<void(GText
     asset->load();
 }
 
-static constexpr double BONUS_EFFECT_TIME = 2;            // seconds; its animations are shorter
+static constexpr double BONUS_EFFECT_TIME = 2; // seconds; its animations are shorter
 
 void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId) {
     std::string picture = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type);
@@ -139,7 +139,7 @@ void MineRenderer::rise(GNode* decal, double y, double seconds) {
 }
 
 void MineRenderer::showCantGetThere(MineTile* tile) {
-    bool small = ScreenShape::MOBILE_SCREEN;                      // there it has to be read longer
+    bool small = ScreenShape::MOBILE_SCREEN; // there it has to be read longer
     double top = tile->mineY * SIZE - (small ? 80 : 25), seconds = small ? 6 : 3;
     rise(_decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top),
          top - (small ? 80 : 30), seconds);

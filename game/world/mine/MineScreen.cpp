@@ -68,7 +68,7 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
     _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
-    _mineRenderer->getNode()->setVisible(false);           // until a floor stands
+    _mineRenderer->getNode()->setVisible(false); // until a floor stands
     getNode()->addChild(_mineRenderer->getNode());
     _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::prepareToLeave));
     setupUI();
@@ -193,7 +193,7 @@ void MineScreen::hideStart() {
 }
 
 void MineScreen::reportHero() {
-    if (!_mineRenderer || !_mineRenderer->getNode()->isVisible()) return;      // he hasn't set foot on that floor yet
+    if (!_mineRenderer || !_mineRenderer->getNode()->isVisible()) return; // he hasn't set foot on that floor yet
     const Character& hero = *_mineRenderer->getCharacter();
     _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
 }
@@ -297,7 +297,7 @@ void MineScreen::showTileCount() {
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
-    fitScreen();                                           // each floor has a new one
+    fitScreen(); // each floor has a new one
     updateTilesToDig();
     invalidateStoryPassElement();
     if (!TileFinderManager::isOwned(*_core) || _core->getMapManager()->getLocation(getMineId())->reset_cd) return;

@@ -14,13 +14,13 @@ struct QuestChange;
 /// Shown with the data "mineId".
 class MineScreen : public AbstractScreen {
 public:
-    int getMineId() const;                                 // the location's; -1: none yet
+    int getMineId() const; // the location's; -1: none yet
     MineLoader* getMineLoader() const { return _mineLoader; }
     MineRenderer* getMineRenderer() const { return _mineRenderer; }
-    GCallback1<int> onMineEnter;                           // a floor of that location stands
-    void exitMine();                                       // to where it belongs
+    GCallback1<int> onMineEnter; // a floor of that location stands
+    void exitMine(); // to where it belongs
     void reportHero(); // the server hears where he stands as he leaves
-    void mineRefresh_handler();                            // it was renewed: loads it again
+    void mineRefresh_handler(); // it was renewed: loads it again
     void clearDiggingQueue();
     std::string getTopTitle() const override;
     HintTarget getHintTarget(const TutorialAction& action) override;
@@ -56,7 +56,7 @@ private:
     // Testers' tools (MineScreenTester.cpp)
     void _TESTER_startMassDig();
     void _TESTER_onDelayedDigAll(double delay);
-    MineTile* _TESTER_smartFindTile();                     // one that the hero gets to
+    MineTile* _TESTER_smartFindTile(); // one that the hero gets to
     void _TESTER_dismissMassDig();
     static bool _TESTER_isMassDigActive();
     static void _TESTER_setMassDigActive(bool value);
@@ -69,5 +69,5 @@ private:
     Ref<Button> _finderButton;
     // since he came: the next ones may be announced by advertising
     bool _wasFloorShown = false;
-    bool _loads = false;                                   // it is being shown, and not sent away at once
+    bool _loads = false; // it is being shown, and not sent away at once
 };

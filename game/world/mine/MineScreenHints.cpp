@@ -54,14 +54,14 @@ HintTarget MineScreen::getHintTarget(const TutorialAction& action) {
     Character* hero = _mineRenderer->getCharacter();
     MineTile* held = hero->isState(CharacterState::START_DRAG) ? hero->getHandlingTile() : nullptr;
     if (action.position == "drag_ui") {
-        constexpr int WAYS[][2] = {{0, 0}, {0, -1}, {1, 0}, {0, 1}, {-1, 0}};      // up, right, down, left
+        constexpr int WAYS[][2] = {{0, 0}, {0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // up, right, down, left
         if (!held || !_mineRenderer->isDraggingUI()) return {};
         const int* way = WAYS[action.entity >= 1 && action.entity <= 4 ? action.entity : 0];
         int x = held->mineX + way[0], y = held->mineY + way[1];
         return {_mineRenderer->getDraggingUI("mine_drag_place", x, y), placeAt(*_mineRenderer, x, y)};
     }
     bool isThing = action.position == "draggable";
-    if (isThing && held) return {};                        // he has it in his hands
+    if (isThing && held) return {}; // he has it in his hands
     MineTile* tile =
         isThing ? _mineLoader->getDraggableTile(action.entity) : _mineLoader->getTileAt(int(action.x), int(action.y));
     if (!tile) return {};

@@ -41,7 +41,7 @@ void MineScreen::_TESTER_startMassDig() {
 }
 
 void MineScreen::_TESTER_onDelayedDigAll(double delay) {
-    if (!_TESTER_isMassDigActive()) return;                // he has left
+    if (!_TESTER_isMassDigActive()) return; // he has left
     Character& hero = *_mineRenderer->getCharacter();
     if (!hero.isBusy()) {
         MineTile* tile = _TESTER_smartFindTile();

@@ -31,7 +31,7 @@ void MineTile::setTileID(int tileId, int subtypeId, int regionId) {
     tileSubtype = subtypeId;
     if (tileId > 0 && regionId) _tileId = tiles.getOverridenTileIdForRegion(tileId, regionId);
     if (_tileId > 0 && _tileId != tileId) {
-        std::vector<int> looks;                            // not those that only show it breaking
+        std::vector<int> looks; // not those that only show it breaking
         for (int look : tiles.getSubtypeIds(_tileId))
             if (!tiles.subtypes().getFrames(look) || !tiles.subtypes().getBreakup(look)) looks.push_back(look);
         double chance = CustomRandom::RND(double(mineX) * CustomRandom::M1 + double(mineY) * CustomRandom::TILE_ROW);

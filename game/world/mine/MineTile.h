@@ -31,7 +31,7 @@ struct DraggablePositions {
 /// looks is its `TileView`'s business, what a switch on it does its `BeaconPart`'s.
 class MineTile : public Object {
 public:
-    static constexpr int SIZE = 60;                        // units; cell (x, y) begins at (60 x, 60 y)
+    static constexpr int SIZE = 60; // units; cell (x, y) begins at (60 x, 60 y)
     enum Status { UNDUG = 0, BREAKING = 1, DUG = 2 };
     /// Bits of the walking grid; a cell without any can be walked on.
     static constexpr int WALKABLE_DRAGGABLE = 1, WALKABLE_ADDON = 2, WALKABLE_BEACON = 16, WALKABLE_TILE = 32,
@@ -43,18 +43,18 @@ public:
     MineLoader* getFloor() const { return _mineLoader; }
 
     // What covers it
-    void setTileID(int tileId, int subtypeId, int regionId);   // a region may have its own kind; 0: none
+    void setTileID(int tileId, int subtypeId, int regionId); // a region may have its own kind; 0: none
     int getTileId() const { return _tileId; }
     int getOriginalTileId() const { return _originalTileId; }
     int getStaminaCost() const { return _stamina; } // of digging it
     int tileSubtype = 0, tileStatus = UNDUG;
-    bool isVisible() const;                                // not under fog
-    bool wasSeen() const { return _visible; }              // by the player himself
-    static inline bool revealed = false;                   // testers see everything
+    bool isVisible() const; // not under fog
+    bool wasSeen() const { return _visible; } // by the player himself
+    static inline bool revealed = false; // testers see everything
     void setVisible(bool value) { _visible = value; }
     bool isBreakable() const { return _tileId != 0 && _stamina >= 0 && tileStatus == UNDUG; }
     bool castShadow() const { return _tileId && _shadow && tileStatus == UNDUG; }
-    void onBreakTile();                                    // the hero begins to dig
+    void onBreakTile(); // the hero begins to dig
 
     // What lies there
     int backgroundId = 0, backgroundAddonId = 0, foregroundAddonId = 0, staticAddonId = 0;
@@ -84,7 +84,7 @@ public:
     bool canMove() const;
     bool canRotate() const;
     bool canManipulate() const;
-    int getDraggableStaminaCost() const;                   // for each cell
+    int getDraggableStaminaCost() const; // for each cell
     /// `playerPos`: the side where the hero stands.
     DraggablePositions getDraggablePositions(Heading playerPos, bool move, bool rotate, bool unlimited = false) const;
     void doBeforeManipulate(bool left); // a quarter turn
@@ -105,8 +105,8 @@ public:
     void showNpcText();
 
     // A puzzle that waits there
-    void addMinigame(MiniGameStruct* minigame);            // it may bring a tile or a person
-    MiniGameStruct* getActiveMiniGame() const;             // null: none, or it is solved
+    void addMinigame(MiniGameStruct* minigame); // it may bring a tile or a person
+    MiniGameStruct* getActiveMiniGame() const; // null: none, or it is solved
     bool hasActiveTileMiniGame() const;
     bool hasActiveStepMiniGame() const;
     bool hasActiveNpcMiniGame() const;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int WIDTH = 154, HEIGHT = 168;                   // with room for the finger
+constexpr int WIDTH = 154, HEIGHT = 168; // with room for the finger
 // free of buttons
 constexpr double LEFT = 200, RIGHT = 150, TOP = 200, BOTTOM = 215, CORNER_BOTTOM = 250, CORNER = 280;
 

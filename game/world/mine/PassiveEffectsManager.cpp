@@ -11,7 +11,7 @@
 
 /// Neighbouring tiles, floors and places must not share their luck.
 static constexpr int LOCATION = 7919, FLOOR = 1543, COLUMN = 389, ROW = 53;
-static constexpr int ROLLS = 10001, ROLLS_PER_PERCENT = 100;   // from 0 to 100 percent, in hundredths
+static constexpr int ROLLS = 10001, ROLLS_PER_PERCENT = 100; // from 0 to 100 percent, in hundredths
 
 void PassiveEffectsManager::init(PassiveExtensionsLoaderCSV* extensionsLoader, InventoryManager* inventoryManager) {
     _extensionsLoader = extensionsLoader;

@@ -31,7 +31,7 @@ TEST(PassiveEffects, GiveBackAsOftenAsTheOwnedLevelSays) {
             EXPECT_EQ(bonuses, effects->checkEffects(4, 4, 1, 1, x, y, 0));
             fired += int(bonuses.size());
         }
-    EXPECT_NEAR(fired, 500, 100);                          // a fifth of them
+    EXPECT_NEAR(fired, 500, 100); // a fifth of them
 
     inventory->setPassiveEffectLevel(1, 2);
     inventory->setPassiveEffectLevel(2, 1);

@@ -8,10 +8,10 @@ struct ShadowType {
 
     struct Picture {
         const char* name;
-        int neighbours;                                    // as it is drawn
+        int neighbours; // as it is drawn
     };
     static constexpr Picture PICTURES[] = {
-                // "stena" are walls, "roh" corners, "kombo" both
+        // "stena" are walls, "roh" corners, "kombo" both
         {"stena1", E},
         {"stena2", E | S},
         {"stena3", W | E},
@@ -29,8 +29,8 @@ struct ShadowType {
     };
 
     std::string textureId;
-    double rotation = 0;                                   // radians
+    double rotation = 0; // radians
 
     static ShadowType of(int neighbours);
-    static int withoutHiddenCorners(int neighbours);       // a side's shadow covers those of its corners
+    static int withoutHiddenCorners(int neighbours); // a side's shadow covers those of its corners
 };

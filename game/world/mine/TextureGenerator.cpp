@@ -45,7 +45,7 @@ bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& a
             }
             missing->push_back(picture->getId());
         }
-        if (!picture->getBitmap()) continue;               // single pictures are textures of their own already
+        if (!picture->getBitmap()) continue; // single pictures are textures of their own already
         for (const BitmapAsset::Part& part : picture->getParts()) {
             GPackerRectangle place;
             place.width = int(part.area.width), place.height = int(part.area.height);
@@ -84,7 +84,7 @@ bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& a
 }
 
 void TextureGenerator::renderEnergyTile(const std::vector<int>& values, const Callback<>& callback) {
-    constexpr int WIDTH = 160, HEIGHT = 48;                // pixels of one price
+    constexpr int WIDTH = 160, HEIGHT = 48; // pixels of one price
     constexpr double SCALE = 0.6;
     constexpr const char* NAME = "mine_energy_tile";
     GTextureManager::disposeTexture(NAME);

@@ -10,7 +10,7 @@ class Asset;
 /// Packs the loose pictures of a screen into one texture, so that it draws without changing textures.
 class TextureGenerator {
 public:
-    static constexpr int TEXTURE_SIZE = 2048;              // at most
+    static constexpr int TEXTURE_SIZE = 2048; // at most
 
     /// Each part of a picture becomes the texture "ATLAS_ID". The atlas of that name that was there before goes, with
     /// its parts. False: a picture failed to load, and nothing was made; whoever asks for a list of the missing ones

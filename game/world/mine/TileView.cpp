@@ -147,7 +147,7 @@ void TileView::updateRenderers() {
     updateBackground();
     updateAddon(backgroundAddon(), true);
     if (!backgroundAddonOverrideRenderer && backgroundRenderer) backgroundAddonOverrideRenderer = make<GTile>();
-    if (backgroundAddonOverrideRenderer) {                 // covers the addon until the tile is dug
+    if (backgroundAddonOverrideRenderer) { // covers the addon until the tile is dug
         backgroundAddonOverrideRenderer->texture = backgroundRenderer ? backgroundRenderer->texture : nullptr;
         backgroundAddonOverrideRenderer->visible = _tile->tileStatus != MineTile::DUG && _tile->backgroundAddonId;
     }
@@ -223,7 +223,7 @@ void TileView::updateDraggable() {
     DraggablesLoaderCSV& things = *tables().getDraggablesLoader();
     _dragSizeX = _tile->draggableId > 0 ? std::max(0, things.getColumns(_tile->draggableId)) : 0;
     _dragSizeY = _tile->draggableId > 0 ? std::max(0, things.getRows(_tile->draggableId)) : 0;
-    if (!_tile->draggableId) draggableRenderer = nullptr;         // it has moved on
+    if (!_tile->draggableId) draggableRenderer = nullptr; // it has moved on
     if (!needsCell(draggableRenderer, _tile->isVisible() && draggableAsset)) return;
     draggableRenderer->setFrames(texturesOf(*draggableAsset));
     if (!floor().getRenderer()->isHeroTurningThings())
@@ -265,7 +265,7 @@ void TileView::uncover() {
         if (cell) cell->visible = true;
     bool delayed = _tile->backgroundAddonId && tables().getAddonsLoader()->getDelay(_tile->backgroundAddonId);
     if (backgroundAddonRenderer) backgroundAddonRenderer->visible = !delayed;
-    if (backgroundAddonOverrideRenderer) backgroundAddonOverrideRenderer->visible = delayed;   // until it is dug
+    if (backgroundAddonOverrideRenderer) backgroundAddonOverrideRenderer->visible = delayed; // until it is dug
 }
 
 void TileView::turnThing(bool left) {
@@ -290,7 +290,7 @@ void TileView::updateUI() {
         miniGameRenderer->texture = GTextureManager::getTexture("minigame");
         miniGameRenderer->visible = true;
     }
-    if (_tile->getActiveMiniGame()) return;                       // it shows by itself
+    if (_tile->getActiveMiniGame()) return; // it shows by itself
     if (_tile->tileStatus == MineTile::UNDUG && _tile->getStaminaCost() > 0) return updateStaminaUI();
     const char* mark = _tile->isUsable() ? (_tile->beacon->beaconReqMat < 1 ? "selected_5" : "mine_door")
                        : _tile->isHint() ? "selected_5"

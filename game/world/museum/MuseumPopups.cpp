@@ -115,7 +115,7 @@ void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput& input)
 }
 
 void MuseumAchievementPopup::offerFilm() {
-    constexpr double ASIDE = 280;                          // two buttons side by side
+    constexpr double ASIDE = 280; // two buttons side by side
     AchievementManager& achievements = *_core->getAchievementManager();
     if (achievements.getFilm(getId()) || !achievements.isInABVideoTesting()) return;
     const VideoAdsDef* offer = AchievementFilm::find(*_core, getId(), achievements.getAchievement(getId())->getLevel());
@@ -154,7 +154,7 @@ void MuseumAchievementPopup::filmEnded(bool isSeen) {
 void MuseumAchievementPopup::getRewardMouseUp_handler() {
     AchievementDef* achievement = _core->getAchievementManager()->getAchievement(getId());
     if (achievement->isConfirmed() || _isWatching) return;
-    std::map<int, int> afterClaim;                         // the food that the server watches
+    std::map<int, int> afterClaim; // the food that the server watches
     for (const ItemDef& reward : getRewards())
         if (auto& tracked = InventoryManager::TRACKED_USABLES;
             reward.type == ItemType::USABLE &&

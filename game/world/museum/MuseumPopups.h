@@ -50,6 +50,6 @@ private:
     void onArtifactItemClicked(int artifact);
     void onArtifactPopupButtonMine();
     void getRewardMouseUp_handler();
-    int _mine_id = 0;                                      // where the chosen one lies
+    int _mine_id = 0; // where the chosen one lies
     std::string _map_filter; // or in which group of mines
 };

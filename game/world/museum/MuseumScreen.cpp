@@ -132,10 +132,10 @@ void MuseumScreen::refreshTreasureCard(Card& card, int id, bool loadAsset) {
     const TreasureDef& treasure = *_core->getTreasureManager()->getTreasure(id);
     bool isWhole = treasure.isCompleted();
     bool isUnknown = !isWhole && treasure.getPieces() < 1;
-    card.element->setState("default");                     // a card is used again, and states add up
+    card.element->setState("default"); // a card is used again, and states add up
     if (isWhole || isUnknown) card.element->setState(isWhole ? "completed" : "zero");
     showImage(card, table->getMobileAsset(id), 220, loadAsset);
-    GUISkin* image = part(card.element, "image")->getSkin();   // a shadow of what it will be
+    GUISkin* image = part(card.element, "image")->getSkin(); // a shadow of what it will be
     image->setRed(isWhole);
     image->setGreen(isWhole);
     image->setBlue(isWhole);

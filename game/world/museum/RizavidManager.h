@@ -26,11 +26,11 @@ public:
     std::vector<RizavidStruct> getRizavid(const std::string& region, const std::vector<int>& finishedQuests) const;
     std::optional<RizavidStruct> getCurrentPantheonGod(const std::string& region,
                                                        const std::vector<int>& finishedQuests) const;
-    std::vector<RizavidStruct> getRizavid() const;         // where the player is
-    bool isRizavidFinishQuest(int questId) const;          // a god is whole with it
-    bool isRizavidCompleted(int godId) const;              // all pieces are there
-    int getLastTablet() const { return _lastTablet; }      // the god of the piece that came last; 0: none yet
-    void loadStatue(int godId) const;                      // for `RizavidSpine`
+    std::vector<RizavidStruct> getRizavid() const; // where the player is
+    bool isRizavidFinishQuest(int questId) const; // a god is whole with it
+    bool isRizavidCompleted(int godId) const; // all pieces are there
+    int getLastTablet() const { return _lastTablet; } // the god of the piece that came last; 0: none yet
+    void loadStatue(int godId) const; // for `RizavidSpine`
 
 private:
     void addTablet(int itemId, bool initial);

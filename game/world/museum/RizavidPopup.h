@@ -17,5 +17,5 @@ protected:
 private:
     void okMouseUp_handler();
     Ref<RizavidSpine> _spine;
-    bool _canClose = false;                                // once it has been seen
+    bool _canClose = false; // once it has been seen
 };

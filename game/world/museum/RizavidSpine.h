@@ -10,7 +10,7 @@ class RizavidLoaderCSV;
 class RizavidSpine : public BaseSpine {
 public:
     using BaseSpine::BaseSpine;
-    int tablet_def_id = 0, rizavid_def_id = 0;             // the piece that just came, and the god
+    int tablet_def_id = 0, rizavid_def_id = 0; // the piece that just came, and the god
     GClip* getClip(bool loop = false) override;
     void setCurrentState(RizavidLoaderCSV& table, const InventoryManager& inventory);
     /// The new piece lights up. Then the callback comes, also when there is nothing to see.

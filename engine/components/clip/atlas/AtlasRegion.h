@@ -13,7 +13,7 @@ public:
     double offsetX = 0, offsetY = 0;
     int originalWidth = 0, originalHeight = 0;
     int index = 0;
-    bool rotate = false;           // stored a quarter turn
+    bool rotate = false; // stored a quarter turn
     std::vector<int> splits, pads; // nine-slice lines; empty without
     WeakRef<GTexture> rendererObject;
 };

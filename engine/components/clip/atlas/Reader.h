@@ -10,7 +10,7 @@ public:
     explicit Reader(std::string_view text);
     std::optional<std::string> readLine(); // nothing at the end
     static std::string trim(std::string_view value);
-    std::string readValue();                        // throws std::runtime_error for a line without a colon
+    std::string readValue(); // throws std::runtime_error for a line without a colon
     int readTuple(std::vector<std::string>& tuple); // 1 to 4 values; the fourth takes the rest of the line
 
     std::vector<std::string> lines;

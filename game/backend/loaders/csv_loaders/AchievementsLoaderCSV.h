@@ -41,15 +41,15 @@ public:
     TextColumn getDesc{this, "desc"};
     // with room for the whole amount; "" for most
     TextColumn getDescDynamic{this, "dynamic_desc"};
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }      // 0 stands for none, not for all
+    int getObjectId(int id) { return getValueInt(id, _index_object_id); } // 0 stands for none, not for all
     std::string getType(int id) { return getValueString(id, _index_type); }
     TextColumn getAction{this, "action"};
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // from which it is known
+    int getRegionId(int id) { return getValueInt(id, _index_region_id); } // from which it is known
     IntColumn getEventId{this, "event_id"};
     TextColumn getMobileAsset{this, "mobile_asset"};
     IntColumn getHide{this, "hide"};
     TextColumn getPlatform{this, "platform"};
-    AchievementLevels getLevels(int id);                   // shared by all who ask
+    AchievementLevels getLevels(int id); // shared by all who ask
 
 private:
     Column _index_object_id{this, "object_id"};

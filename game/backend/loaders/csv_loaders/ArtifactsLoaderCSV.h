@@ -7,7 +7,7 @@ class ArtifactsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLo
 public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    IntColumn getColId{this, "col_id"};            // its treasure
+    IntColumn getColId{this, "col_id"}; // its treasure
     // a location, or "_" and a filter of the map
     TextColumn getFoundIn{this, "found_in"};
     IntColumn getEventPassXP{this, "eventpass_xp"};

@@ -5,7 +5,7 @@ static const Register<CampsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("
 static const Register<CampsUndrgLinesLoaderCSV, DefinitionLoaderCSVBaseClass> lines("CampsUndrgLinesLoaderCSV");
 static const Register<CampUndrgLinesLootLoaderCSV, DefinitionLoaderCSVBaseClass> loot("CampUndrgLinesLootLoaderCSV");
 
-static constexpr int CAMP = 1;                     // there is one
+static constexpr int CAMP = 1; // there is one
 
 CampsLoaderCSV::CampsLoaderCSV()
     : _undrgLinesLoaderCSV(make<CampsUndrgLinesLoaderCSV>()),

@@ -20,7 +20,7 @@ public:
 class CampsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     CampsLoaderCSV();
-    int getUndrgLinesDefId(int lineId);                    // its row; 0: none
+    int getUndrgLinesDefId(int lineId); // its row; 0: none
     /// "left": loot counts the slots from the other end.
     std::string getUndrgLinesOrientation(int lineId) {
         return _undrgLinesLoaderCSV->getOrientation(getUndrgLinesDefId(lineId));

@@ -14,7 +14,7 @@ public:
     TextColumn getType{this, "type"};
     IntColumn getMin{this, "min"};
     IntColumn getMax{this, "max"};
-    IntColumn getRegionId{this, "region_id"};   // 0: everywhere
+    IntColumn getRegionId{this, "region_id"}; // 0: everywhere
 };
 
 /// Other figures for the groups of a test.
@@ -34,7 +34,7 @@ private:
 class ChildsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     ChildsLoaderCSV();
-    int getMinStamina(int id);                             // of the energy that one brings
+    int getMinStamina(int id); // of the energy that one brings
     int getMaxStamina(int id);
     IntColumn getEventId{this, "event_id"};
     std::vector<ChildDropStruct> getLootsForSegmentedRegion(int id, int segmentedRegionId);

@@ -6,5 +6,5 @@ class ChinaConstraintsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TextColumn getKey{this, "key"};
     TextColumn getValue{this, "value"};
-    std::string getValueForKey(const std::string& key);    // of the first row with that key; "": none
+    std::string getValueForKey(const std::string& key); // of the first row with that key; "": none
 };

@@ -13,7 +13,7 @@ public:
 class CitySlotsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     CitySlotsLoaderCSV();
-    GPoint getTabletPositionForSlot(int id);               // x: the column, y: the row
+    GPoint getTabletPositionForSlot(int id); // x: the column, y: the row
 
 private:
     Column _index_tablet{this, "tablet"};

@@ -4,7 +4,7 @@
 /// Other games that players are told of, with gems for a look at them.
 class CrossPromoLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getStoreLink(int id);                      // of the store that this build belongs to; "": none
+    std::string getStoreLink(int id); // of the store that this build belongs to; "": none
     TextColumn getTitleLoc{this, "title_loc"};
     TextColumn getDescriptionLoc{this, "description_loc"};
     TextColumn getRewardTextLoc{this, "reward_text_loc"};

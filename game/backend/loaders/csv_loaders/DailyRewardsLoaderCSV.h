@@ -18,9 +18,9 @@ class DailyRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     DailyRewardsLoaderCSV();
     TextColumn getGroup{this, "group"};
-    IntColumn getOrderId{this, "order_id"};    // no two days have the same
-    int getDefIdByOrderId(int orderId);                                    // 0: none
-    std::optional<ItemDef> getReward(int id, int level, int region);       // none: the region has no present that day
+    IntColumn getOrderId{this, "order_id"}; // no two days have the same
+    int getDefIdByOrderId(int orderId); // 0: none
+    std::optional<ItemDef> getReward(int id, int level, int region); // none: the region has no present that day
 
 private:
     Column _index_segmentation{this, "segmentation"};

@@ -5,7 +5,7 @@
 /// One reward for the tokens that a player has gathered with daily tasks.
 struct DailyTaskMainRewardDef {
     int def_id = 0, order_id = 0;
-    int req_total_tokens = 0;                              // since the campaign began
+    int req_total_tokens = 0; // since the campaign began
     std::vector<ItemDef> rewards;
 };
 
@@ -29,7 +29,7 @@ public:
     TextColumn getNameLoc{this, "name_loc"};
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     std::vector<ItemDef> getTaskRewards(int id) { return _items->getItems(getValueVectorInt(id, _index_rewards)); }
-    TaskDef getTask(int id);                               // nothing is done for it yet
+    TaskDef getTask(int id); // nothing is done for it yet
 
 private:
     Column _index_order_id{this, "order_id"};
@@ -45,9 +45,9 @@ class DailyTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     DailyTasksLoaderCSV();
     IntColumn getStartQuest{this, "start_quest"};
-    IntColumn getNewTaskCooldown{this, "new_task_cooldown"};   // seconds
-    std::vector<int> getTaskIds(int id);                   // in the order in which they are handed out
-    std::vector<DailyTaskMainRewardDef> getRewards(int id);    // from the cheapest
+    IntColumn getNewTaskCooldown{this, "new_task_cooldown"}; // seconds
+    std::vector<int> getTaskIds(int id); // in the order in which they are handed out
+    std::vector<DailyTaskMainRewardDef> getRewards(int id); // from the cheapest
     DailyTasksTasksLoaderCSV& tasks() const { return *_tasks; }
 
 private:

@@ -7,9 +7,9 @@ public:
     // "survey", or an ordinary one
     TextColumn getMessageType{this, "message_type"};
     TextColumn getMessageLoc{this, "message_loc"};
-    IntColumn getObjectId{this, "object_id"};   // of its reward; 0: none
+    IntColumn getObjectId{this, "object_id"}; // of its reward; 0: none
     IntColumn getAmount{this, "amount"};
-    IntColumn getShowLimit{this, "show_limit"};   // so often a survey is offered
+    IntColumn getShowLimit{this, "show_limit"}; // so often a survey is offered
     TextColumn getType{this, "type"};
     TextColumn getMobileAsset{this, "mobile_asset"};
     // of a survey; "{player_id}" in it is replaced

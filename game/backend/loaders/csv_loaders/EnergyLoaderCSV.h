@@ -6,6 +6,6 @@ class EnergyLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TextColumn getName{this, "name"};
     IntColumn getBaseCapacity{this, "base_capacity"};
-    IntColumn getBaseRegen{this, "base_regen"};    // units an hour
+    IntColumn getBaseRegen{this, "base_regen"}; // units an hour
     IntColumn getBaseAmount{this, "base_amount"};
 };

@@ -7,7 +7,7 @@ class ExtrasLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLoade
 public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    IntColumn getHideTablet{this, "hide_tablet"};  // 1: shops don't show it
+    IntColumn getHideTablet{this, "hide_tablet"}; // 1: shops don't show it
 
 private:
     Column _index_name_loc{this, "name_loc"};

@@ -75,7 +75,7 @@ public:
     TextColumn getNameLoc{this, "name_loc"};
     FlagColumn getSpeedBonus{this, "speed_bonus"};
     std::optional<GamePassRowDef> getRow(int id, bool premium);
-    int getPassIdByRowId(int rowId);                       // 0: none
+    int getPassIdByRowId(int rowId); // 0: none
     std::optional<ItemDef> getCollectItem(int id, int regionId);
     InfoScreensDef getInfos(int id) { return _infosLoader->getInfos(getValueVectorInt(id, _index_infos)); }
 
@@ -95,7 +95,7 @@ public:
     IntColumn getEnd{this, "end"};
     IntColumn getGamePassId{this, "game_pass_id"};
     IntColumn getRequirementQuestId{this, "requirement_quest_id"};
-    int getIdByPassId(int passId);                         // 0: none
+    int getIdByPassId(int passId); // 0: none
 
 private:
     Column _index_name_loc{this, "name_loc"};

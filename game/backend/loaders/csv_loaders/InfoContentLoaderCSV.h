@@ -10,5 +10,5 @@ public:
     TextColumn getImage{this, "image"};
     TextColumn getSpeaker{this, "speaker"};
     TextColumn getText{this, "text"};
-    std::vector<int> getContentList(int contentId);        // the rows of one popup, in their order
+    std::vector<int> getContentList(int contentId); // the rows of one popup, in their order
 };

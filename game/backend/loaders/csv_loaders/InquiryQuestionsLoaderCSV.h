@@ -22,9 +22,9 @@ public:
     IntColumn getQuestReq{this, "quest_req"};
     IntColumn getOrderID{this, "order_id"};
     FlagColumn isFirst{this, "is_first"};
-    FlagColumn isLast{this, "is_last"};     // of a series
+    FlagColumn isLast{this, "is_last"}; // of a series
     std::vector<InquiryQuestionAnswerDef> getQuestionAnswers(int id);
-    int getNextQuestionStart(int id);                      // of the one with the next higher id; -1: none
+    int getNextQuestionStart(int id); // of the one with the next higher id; -1: none
 
 private:
     Column _index_answers{this, "answers"};

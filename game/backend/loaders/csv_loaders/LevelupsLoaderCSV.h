@@ -16,5 +16,5 @@ private:
     Column _index_reward{this, "reward"};
 
     Ref<LevelupsRewardsLoaderCSV> _levelupsRewardsLoaderCSV;
-    int _max_key = -1;                             // the highest level; -1: not asked for yet
+    int _max_key = -1; // the highest level; -1: not asked for yet
 };

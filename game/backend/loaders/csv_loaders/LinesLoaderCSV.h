@@ -8,11 +8,11 @@ class LinesRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 class LinesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     LinesLoaderCSV();
-    IntColumn getOrder{this, "order"};     // the how manieth slot of that height, from 1
-    IntColumn getHeight{this, "height"};   // 2, 3 or 4
+    IntColumn getOrder{this, "order"}; // the how manieth slot of that height, from 1
+    IntColumn getHeight{this, "height"}; // 2, 3 or 4
     std::vector<ItemDef> getRequirements(int id);
-    IntColumn getGems{this, "gems"};       // in place of the materials
-    IntColumn getExp{this, "exp"};         // that it brings
+    IntColumn getGems{this, "gems"}; // in place of the materials
+    IntColumn getExp{this, "exp"}; // that it brings
 
 private:
     Column _index_requirements{this, "requirements"};

@@ -7,10 +7,10 @@ class MurroSkinsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectL
 public:
     TextColumn getName{this, "name"};
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
-    FlagColumn isFree{this, "free"};          // everybody has it
+    FlagColumn isFree{this, "free"}; // everybody has it
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    TextColumn getSpineAsset{this, "spine_asset"};   // its files
-    TextColumn getSpineSkin{this, "spine_skin"};     // its name in them
+    TextColumn getSpineAsset{this, "spine_asset"}; // its files
+    TextColumn getSpineSkin{this, "spine_skin"}; // its name in them
     const std::vector<std::string>& getSupportIdleAnimation(int id) {
         return getValueVectorString(id, _index_support_idle_animation);
     }
@@ -21,7 +21,7 @@ public:
     // The table has these two under each other's name
     IntColumn getIdleAnimationDelay{this, "tired_animation_delay"};
     IntColumn getTiredAnimationDelay{this, "idle_animation_delay"};
-    IntColumn getOrderId{this, "order_id"};        // the highest is shown first
+    IntColumn getOrderId{this, "order_id"}; // the highest is shown first
 
 private:
     Column _index_name_loc{this, "name_loc"};

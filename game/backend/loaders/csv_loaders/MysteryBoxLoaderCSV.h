@@ -4,7 +4,7 @@
 
 /// A thing that may be in a mystery box.
 struct MysteryBoxItemDef : RandomRewardItemDef {
-    std::string rarity, poolType;                          // "rare"; "main" for the thing that matters most
+    std::string rarity, poolType; // "rare"; "main" for the thing that matters most
 };
 
 /// Things of which a box gives one.
@@ -40,7 +40,7 @@ private:
 class MysteryBoxLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     MysteryBoxLoaderCSV();
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }          // 0: any
+    int getRegionId(int id) { return getValueInt(id, _index_region_id); } // 0: any
     IntColumn getGemsPrice{this, "gems_price"}; // 0: free
     // counts how often it was bought; 0: nobody does
     IntColumn getTokenId{this, "token_id"};
@@ -60,7 +60,7 @@ private:
 /// How boxes look. One look is in use.
 class GMysteryBoxesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getActiveId();                                     // 0: none
+    int getActiveId(); // 0: none
     TextColumn getSpineAsset{this, "spine_asset"}; // a folder
     NumberColumn getScale{this, "scale"};
     TextColumn getSpineAssetWeak{this, "spine_asset_weak"}; // for weak devices

@@ -9,6 +9,6 @@ public:
     IntColumn getEnd{this, "end"};
     IntColumn getStart{this, "start"};
     IntColumn getMinLevel{this, "min_level"};
-    IntColumn getMaxLevel{this, "max_level"};   // 0: none
-    TextColumn getPlacement{this, "placement"};   // "level_up"
+    IntColumn getMaxLevel{this, "max_level"}; // 0: none
+    TextColumn getPlacement{this, "placement"}; // "level_up"
 };

@@ -11,9 +11,9 @@ public:
     TextColumn getDesc{this, "desc_mobile"};
     // "tessaly": pays gems for a look at our other game
     TextColumn getButton{this, "button"};
-    IntColumn getLevel{this, "level"};   // from which on
+    IntColumn getLevel{this, "level"}; // from which on
     IntColumn getEvent{this, "event"};
-    IntColumn getProbability{this, "probability"};   // against that of the others
+    IntColumn getProbability{this, "probability"}; // against that of the others
     IntColumn getSpecialWeek{this, "special_week"};
     // finished, or ready to begin
     IntsColumn getQuests{this, "quests"};

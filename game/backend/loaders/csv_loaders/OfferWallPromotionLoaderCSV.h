@@ -4,7 +4,7 @@
 /// Times in which the offer wall pays more.
 class OfferWallPromotionLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    IntColumn getStart{this, "start"};             // the server's seconds, both included
+    IntColumn getStart{this, "start"}; // the server's seconds, both included
     IntColumn getFinish{this, "finish"};
     // or "all"
     TextsColumn getProviders{this, "provider"};

@@ -10,7 +10,7 @@ class OffersRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 class OffersLoaderCSV : public DefinitionLoaderCSVBaseClass, public IItemSaleLoader {
 public:
     OffersLoaderCSV();
-    NumberColumn getStart{this, "start"};               // the server's seconds
+    NumberColumn getStart{this, "start"}; // the server's seconds
     NumberColumn getEnd{this, "end"};
     IntsColumn getRegions{this, "regions"}; // empty: everywhere
     IntColumn getHide{this, "hide"};

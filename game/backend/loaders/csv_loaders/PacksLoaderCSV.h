@@ -16,7 +16,7 @@ public:
     // seconds from when the player first saw it
     IntColumn getDuration{this, "duration"};
     IntColumn getMaxBuyCount{this, "max_buy_count"};
-    std::vector<ItemDef> getPackItems(int id);                                         // what this client gives
+    std::vector<ItemDef> getPackItems(int id); // what this client gives
     TextColumn getAppleInappId{this, "apple_inapp_id"};
     TextColumn getGoogleInappId{this, "google_inapp_id"};
     TextColumn getSamsungInappId{this, "samsung_inapp_id"};
@@ -30,7 +30,7 @@ public:
     IntColumn getQuestId{this, "quest_id"};
     IntColumn getObsolete{this, "obsolete"};
     IntColumn getHide{this, "hide"};
-    std::vector<int> getPacksWithQuestId(int questId);                                 // those that still are sold
+    std::vector<int> getPacksWithQuestId(int questId); // those that still are sold
     IntColumn getOrderId{this, "order_id"};
     bool getHideItems(int id) { return getValueInt(id, _index_hide_items) != 0; }
     // packs with the same icon share a button

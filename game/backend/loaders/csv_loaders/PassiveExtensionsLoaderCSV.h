@@ -13,7 +13,7 @@ struct PassiveExtensionDef {
     int id = 0;
     std::string type;
     std::vector<PassiveExtensionLevelDef> levels;
-    const PassiveExtensionLevelDef* getExtensionLevel(int level) const;    // null: none
+    const PassiveExtensionLevelDef* getExtensionLevel(int level) const; // null: none
 };
 
 /// Their figures.

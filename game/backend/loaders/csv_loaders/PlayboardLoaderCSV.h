@@ -8,7 +8,7 @@ class UsablesLoaderCSV;
 
 /// What one card of a board hides in one region.
 struct FindThePairCardReward : ItemDef {
-    int defId = 0;                                         // of the reward's row
+    int defId = 0; // of the reward's row
     int cardId = 0;
 };
 

@@ -10,5 +10,5 @@ public:
     TextColumn getType{this, "type"};
     TextColumn getContent{this, "content"};
     IntColumn getPosition2{this, "position"};
-    std::vector<int> getContentList(int contentId);        // the rows of one hint, in their order
+    std::vector<int> getContentList(int contentId); // the rows of one hint, in their order
 };

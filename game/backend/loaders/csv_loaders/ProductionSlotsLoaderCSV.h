@@ -5,9 +5,9 @@
 class ProductionSlotsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     ProductionSlotsLoaderCSV();
-    IntColumn getObjectId{this, "object_id"};  // its number within its kind, from 1
+    IntColumn getObjectId{this, "object_id"}; // its number within its kind, from 1
     TextColumn getType{this, "type"};
-    std::vector<ItemDef> getRequirements(int id);                          // the first is its price
+    std::vector<ItemDef> getRequirements(int id); // the first is its price
     MaterialAmountsLoaderCSV& prices() { return *_materials; }
     IntColumn getLevel{this, "level"};
     IntColumn getRegionId{this, "region_id"};

@@ -25,13 +25,13 @@ public:
     // one list for each id; empty: it takes nothing
     const std::vector<ItemDef>& getRequirements(int id);
     TextColumn getNameLoc{this, "name_loc"};
-    IntColumn getHide{this, "hide"};           // not 0: it isn't offered
+    IntColumn getHide{this, "hide"}; // not 0: it isn't offered
     IntColumn getRegionId{this, "region_id"};
-    IntColumn getEventId{this, "event_id"};    // 0: of no event
+    IntColumn getEventId{this, "event_id"}; // 0: of no event
     TextColumn getType{this, "type"};
-    IntColumn getUnlocked{this, "unlocked"};   // 0: the player has to activate it
+    IntColumn getUnlocked{this, "unlocked"}; // 0: the player has to activate it
     IntColumn getSpeedupTokenId{this, "speedup_token_id"};
-    IntColumn getDuration{this, "duration"};   // seconds
+    IntColumn getDuration{this, "duration"}; // seconds
     IntColumn getReqLevel{this, "req_level"};
     IntColumn getGemsPrice{this, "gems_price"};
     IntColumn getOrderId{this, "order_id"};

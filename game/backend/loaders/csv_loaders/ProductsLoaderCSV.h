@@ -14,5 +14,5 @@ public:
     IntColumn getGems{this, "gems"};
     // on top while a gem sale lists it
     IntColumn getMobileBonusGems{this, "mobile_bonus"};
-    IntColumn getSelected{this, "selected"};               // 1: the popular one
+    IntColumn getSelected{this, "selected"}; // 1: the popular one
 };

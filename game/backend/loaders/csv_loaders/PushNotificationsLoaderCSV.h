@@ -6,9 +6,9 @@
 /// One kind of reminder that the device shows while the player is away. Times are seconds.
 struct PushNotificationStruct {
     int def_id = 0;
-    std::string type, title, text, pack_id;                // texts as the player reads them now
-    std::map<std::string, std::string> data;               // "ref" is what a tap on it reports
-    int repeat_interval = 0;                               // 0: it comes once
+    std::string type, title, text, pack_id; // texts as the player reads them now
+    std::map<std::string, std::string> data; // "ref" is what a tap on it reports
+    int repeat_interval = 0; // 0: it comes once
     int time_from_last_action = 0, time_before_occurrence = 0, min_time_spread = 0;
 };
 

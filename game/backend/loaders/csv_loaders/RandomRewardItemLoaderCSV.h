@@ -6,7 +6,7 @@ class RandomRewardItemLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     IntColumn getObjectId{this, "object_id"};
     TextColumn getType{this, "type"};
-    TextColumn getAmount{this, "amount"};    // a formula of the level
+    TextColumn getAmount{this, "amount"}; // a formula of the level
     IntColumn getChance{this, "chance"};
     IntColumn getRegionId{this, "region_id"};
 };

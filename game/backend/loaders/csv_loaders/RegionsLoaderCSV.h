@@ -6,10 +6,10 @@
 class RegionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     IntColumn getRegionId{this, "region_id"};
-    int getId(int regionId);                               // its row; 0: none
+    int getId(int regionId); // its row; 0: none
     std::string getName(int regionId) { return getValueString(getId(regionId), _index_name); }
     std::string getNameLoc(int regionId) { return getValueString(getId(regionId), _index_name_loc); }
-    std::vector<std::string> getMusic(int regionId);       // of its mines
+    std::vector<std::string> getMusic(int regionId); // of its mines
     std::vector<std::string> getCampMusic(int regionId);
     int getSkinId(int regionId) { return getId(regionId) ? getValueInt(getId(regionId), _index_skin_id) : 0; }
     std::string getIconMobileAsset(int regionId) { return getValueString(getId(regionId), _index_icon_mobile_asset); }
@@ -26,7 +26,7 @@ private:
 /// The camps' cities.
 class CitiesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    IntColumn getReqQuestA{this, "req_quest_a"};   // opens it
+    IntColumn getReqQuestA{this, "req_quest_a"}; // opens it
     IntColumn getReqQuestStep{this, "req_quest_step"};
     IntColumn getRegionId{this, "region_id"};
 };
@@ -45,12 +45,12 @@ public:
     TextColumn getMobileAsset{this, "mobile_asset"};
     IntColumn getOrderId{this, "order_id"};
     IntColumn getRegionId{this, "region_id"};
-    TextColumn getFilter{this, "filter"};   // the kind of locations on it
+    TextColumn getFilter{this, "filter"}; // the kind of locations on it
     TextColumn getNameLoc{this, "name_loc"};
     TextColumn getBgGraphics{this, "bg_graphics"};
     // one of these opens it; "": it is open
     TextColumn getQuests{this, "quests"};
-    int getByRegionFilter(int regionId, const std::string& filter);        // 0: none
+    int getByRegionFilter(int regionId, const std::string& filter); // 0: none
 };
 
 /// Mines that took the place of others.
@@ -60,5 +60,5 @@ public:
     IntColumn getReplaceId{this, "replace_id"};
     IntColumn getActive{this, "active"};
     IntColumn getPreferredLocation{this, "preferred_location"};
-    IntColumn getABTest{this, "ab_test"};   // 1: for half of the players
+    IntColumn getABTest{this, "ab_test"}; // 1: for half of the players
 };

@@ -10,10 +10,10 @@ public:
     TeamChestChestsLoaderCSV();
     TextColumn getNameLoc{this, "name_loc"};
     IntColumn getOrderId{this, "order_id"};
-    IntColumn getMapTokens{this, "map_tokens"};        // that fill it
+    IntColumn getMapTokens{this, "map_tokens"}; // that fill it
     TextColumn getSpineAsset{this, "spine_asset"};
     TextColumn getSpineSkin{this, "spine_skin"};
-    std::vector<ItemDef> getRewardsByRegion(int regionId, int id);                 // region 0: all
+    std::vector<ItemDef> getRewardsByRegion(int regionId, int id); // region 0: all
 
 private:
     Column _index_rewards{this, "rewards"};
@@ -23,9 +23,9 @@ private:
 class TeamChestTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TextColumn getNameLoc{this, "name_loc"};
-    IntColumn getRegionId{this, "region_id"};          // 0: everywhere
-    IntColumn getChance{this, "chance"};               // against that of the others
-    TaskDef getTask(int id);                               // nothing is done for it yet
+    IntColumn getRegionId{this, "region_id"}; // 0: everywhere
+    IntColumn getChance{this, "chance"}; // against that of the others
+    TaskDef getTask(int id); // nothing is done for it yet
 
 private:
     Column _index_type{this, "type"};
@@ -40,7 +40,7 @@ public:
     IntColumn getGemsCancelTask{this, "gems_cancel_task"};
     // before the end, in which tasks are only handed in
     IntColumn getEndLockSeconds{this, "end_lock_seconds"};
-    std::vector<int> getChests(int id);                    // in their order
+    std::vector<int> getChests(int id); // in their order
     std::vector<int> getTaskIdsForChest(int id, int regionId);
     TeamChestChestsLoaderCSV& chests() const { return *_chests; }
     TeamChestTasksLoaderCSV& tasks() const { return *_tasks; }

@@ -11,13 +11,13 @@ class TeamRequestAmountsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     IntColumn getRegion{this, "region_id"};
     IntColumn getAmount{this, "amount"};
-    IntColumn getDonate{this, "donate"};       // with one gift
+    IntColumn getDonate{this, "donate"}; // with one gift
 };
 
 /// What members may ask their team for: always, during an event, or at certain times.
 class TeamRequestsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    using Stories = std::vector<StoryDef*>;                // those that are running
+    using Stories = std::vector<StoryDef*>; // those that are running
 
     TeamRequestsLoaderCSV();
     TextColumn getName{this, "name"};
@@ -38,5 +38,5 @@ private:
 
     Column _index_items{this, "items"};
     Ref<TeamRequestAmountsLoaderCSV> _amountsLoader;
-    std::map<int, Ref<TeamRequestAmountDef>> _requestItems;            // the last answer for each region
+    std::map<int, Ref<TeamRequestAmountDef>> _requestItems; // the last answer for each region
 };

@@ -4,9 +4,9 @@
 
 /// One tier of an offer.
 struct TieredOfferTierStruct {
-    int tierID = 0;                                        // the offer that it belongs to
+    int tierID = 0; // the offer that it belongs to
     int id = 0;
-    int order_id = 0;                                      // tiers are bought one after the other
+    int order_id = 0; // tiers are bought one after the other
     int gemsPrice = 0, discount = 0;
     std::vector<ItemDef> items;
     std::string name_loc;

@@ -4,6 +4,6 @@
 /// Which tokens the player gets for doing something.
 class TokenMechanicsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    TextColumn getType{this, "type"};    // what was done, as ItemType names it
+    TextColumn getType{this, "type"}; // what was done, as ItemType names it
     IntColumn getTokenId{this, "token_id"};
 };

@@ -41,7 +41,7 @@ class LeaderBoardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     LeaderBoardsLoaderCSV();
     TextColumn getName{this, "name"};
-    std::vector<ItemDef> getRewards(int leaderboardId, int position, int regionId);       // none for most places
+    std::vector<ItemDef> getRewards(int leaderboardId, int position, int regionId); // none for most places
 
 private:
     Column _index_positions{this, "positions"};

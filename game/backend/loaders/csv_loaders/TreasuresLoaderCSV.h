@@ -10,12 +10,12 @@ public:
     TreasuresLoaderCSV();
     TextColumn getNameLoc{this, "name_loc"};
     TextColumn getDesc{this, "desc"};
-    IntsColumn getPieces{this, "pieces"};   // its artifacts
-    IntColumn getEventId{this, "event_id"};        // 0: of no event
+    IntsColumn getPieces{this, "pieces"}; // its artifacts
+    IntColumn getEventId{this, "event_id"}; // 0: of no event
     TextColumn getMobileAsset{this, "mobile_asset"};
-    IntColumn getHide{this, "hide"};               // not 0: the museum doesn't show it
+    IntColumn getHide{this, "hide"}; // not 0: the museum doesn't show it
     std::vector<ItemDef> getRewards(int id);
-    std::vector<ItemDef> getRewardsForSegmentedRegion(int id, int region);     // of that region or of any
+    std::vector<ItemDef> getRewardsForSegmentedRegion(int id, int region); // of that region or of any
 
 private:
     Column _index_reward{this, "reward"};

@@ -63,19 +63,19 @@ class TutorialTableCSV : public DefinitionLoaderCSVBaseClass {
 public:
     std::string getName(int id) { return getValueString(id, _index_name); }
     IntColumn getStartQuest{this, "start_quest"};
-    IntColumn getEndQuest{this, "end_quest"};              // 0: there is nothing to learn
+    IntColumn getEndQuest{this, "end_quest"}; // 0: there is nothing to learn
     const std::vector<TutorialStep>& getSteps(int id);
     const std::vector<TutorialUI>& getUi(int id);
-    virtual std::vector<int> getLocations(int) { return {}; }                          // that only its players see
+    virtual std::vector<int> getLocations(int) { return {}; } // that only its players see
     virtual std::vector<int> getTutorialRegionLocations(int) { return {}; }
-    virtual int getTutorialSkinEndQuest(int) { return 0; }   // until then the camp looks different; 0: never
+    virtual int getTutorialSkinEndQuest(int) { return 0; } // until then the camp looks different; 0: never
     virtual int getTutorialAtlasId(int) { return 0; }
     virtual int getPlayIntroVideo(int) { return 0; }
-    virtual int getCompanionReqQuest(int) { return 0; }      // from then on he follows the hero
+    virtual int getCompanionReqQuest(int) { return 0; } // from then on he follows the hero
     virtual int getCompanionReqStep(int) { return 0; }
 
 protected:
-    explicit TutorialTableCSV(const std::string& tables);  // the beginning of their names
+    explicit TutorialTableCSV(const std::string& tables); // the beginning of their names
 
 private:
     Column _index_name{this, "name"};

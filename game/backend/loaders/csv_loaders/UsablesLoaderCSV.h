@@ -9,7 +9,7 @@ public:
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     // "add_stamina", "speedup_ctrl"
     std::string getAction(int id) override { return getValueString(id, _index_action); }
-    int getValue(int id) override { return getValueInt(id, _index_value); }    // energy, or seconds
+    int getValue(int id) override { return getValueInt(id, _index_value); } // energy, or seconds
     int getBadgeMark(int id) override { return getValueInt(id, _index_badge_mark); }
 
 private:

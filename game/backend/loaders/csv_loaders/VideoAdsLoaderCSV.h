@@ -6,8 +6,8 @@
 /// Which things of one kind a video may multiply.
 struct VideoAdsRewardsDef {
     static inline const std::string ALL = "all", NONE = "none";
-    std::string type;                                      // of the things
-    std::string allow, deny;                               // ALL, NONE, or ids with commas
+    std::string type; // of the things
+    std::string allow, deny; // ALL, NONE, or ids with commas
     bool isHandlingItemType(const ItemDef& item) const { return item.type == type; }
     bool isAllowed(const ItemDef& item) const {
         return isHandlingItemType(item) && !lists(deny, item.object_id) && lists(allow, item.object_id);
@@ -20,17 +20,17 @@ private:
 /// One offer of rewarded videos: where, when, how many, for whom and for what.
 struct VideoAdsDef {
     int defId = 0;
-    std::string type;                                      // the placement
-    double coefficient = 0;                                // of the rewards that it multiplies
+    std::string type; // the placement
+    double coefficient = 0; // of the rewards that it multiplies
     std::string coefficientLoc;
     int dailyLimit = 0, start = 0, end = 0;
     std::vector<VideoAdsRewardsDef> rewards;
-    std::vector<int> reqQuests, reqOr;                     // all of these quests, one of those
+    std::vector<int> reqQuests, reqOr; // all of these quests, one of those
     std::string rewardAfterXType, rewardAfterXId;
     int rewardAfterXCount = 0, cooldownSeconds = 0, dailyLimitCooldownSeconds = 0;
 
     bool isRunning() const;
-    bool isAllowedReward(const ItemDef& reward) const;     // may it be multiplied?
+    bool isAllowedReward(const ItemDef& reward) const; // may it be multiplied?
     std::vector<ItemDef> getAllowedRewards(const std::vector<ItemDef>& list) const;
     bool hasAnyAllowedRewards(const std::vector<ItemDef>& list) const { return !getAllowedRewards(list).empty(); }
     std::vector<int> getRewardAfterXIdAsArray() const;
@@ -61,10 +61,10 @@ private:
 /// All offers of rewarded videos. A placement may have several, one after the other.
 class VideoAdsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    static inline bool REQ_OR_DISABLED = false, REQ_QUEST_DISABLED = false;        // for groups of a test
+    static inline bool REQ_OR_DISABLED = false, REQ_QUEST_DISABLED = false; // for groups of a test
 
     VideoAdsLoaderCSV();
-    const VideoAdsDef* getRunningVideoAdDefByType(const std::string& type);        // null: none now
+    const VideoAdsDef* getRunningVideoAdDefByType(const std::string& type); // null: none now
     const VideoAdsDef* getVideoAdDefByType(const std::string& type); // the first, whether it runs or not
     const VideoAdsDef& getVideoAdDef(int id);
     std::vector<int> getReqQuests(int id);

@@ -46,7 +46,7 @@ void TeamChestManager::init(Core* core) {
 }
 
 void TeamChestManager::readWeek() {
-    constexpr int SOON = 36000;                            // seconds; nobody plays longer at a time
+    constexpr int SOON = 36000; // seconds; nobody plays longer at a time
     const SpecialWeeksInstance* week = _core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekTeamChest();
     if (!week) return;
     int id = ReflectUtil::stringToIntDef(week->info, 0);

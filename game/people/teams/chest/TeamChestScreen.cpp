@@ -27,7 +27,7 @@
 static const Register<TeamChestScreen, AbstractScreen> registered("TeamChestScreen");
 
 static constexpr double BAR = 740;
-static constexpr size_t ROWS = 5, MEMBERS = 2 * ROWS;      // as many as there is room for
+static constexpr size_t ROWS = 5, MEMBERS = 2 * ROWS; // as many as there is room for
 static constexpr double ROW = 117, COLUMN = 795;
 static constexpr int MEMBER_PICTURE = 96;
 
@@ -109,7 +109,7 @@ void TeamChestScreen::refreshChest() {
     getGUIElement("progress_bar_chest")
         ->setPreferredWidth(chest.maxTokens ? roundHalfUp(BAR * chest.tokens / chest.maxTokens) : 0);
     _chestSpine->displayChest(chest.id);
-    if (chest.filledBefore) _chestSpine->showOpenChestAnimation();         // his team has filled one
+    if (chest.filledBefore) _chestSpine->showOpenChestAnimation(); // his team has filled one
     getGUIElement("chest_rewards")->disposeChildren();
     for (const ItemDef& reward : chests.getRewardsByRegion(_core->getDataManager()->getLastRegion(), chest.id)) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
@@ -149,7 +149,7 @@ void TeamChestScreen::refreshTime() {
 }
 
 void TeamChestScreen::update_protected(double delta) {
-    constexpr double OFTEN = 500;                          // milliseconds
+    constexpr double OFTEN = 500; // milliseconds
     if (!_view || (_sinceRefresh += delta) < OFTEN) return;
     _sinceRefresh = 0;
     refreshTime();

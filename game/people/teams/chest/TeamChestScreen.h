@@ -26,7 +26,7 @@ protected:
     bool handleSystemBackButton() override;
 
 private:
-    void invalidate();                                     // the last hours began, or it is over
+    void invalidate(); // the last hours began, or it is over
     void openTab(const std::string& tab);
     void refreshTasks();
     void refreshChest();
@@ -34,7 +34,7 @@ private:
     void refreshTime();
     TeamChestManager& manager() const;
     WeakRef<GUIElement> _view;
-    std::string _currentTab = TAB_TASKS;                   // it opens there again
+    std::string _currentTab = TAB_TASKS; // it opens there again
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<TeamChestTaskCard>> _taskClips;
     Ref<TeamChestChestAnimation> _chestSpine;

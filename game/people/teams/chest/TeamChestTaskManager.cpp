@@ -11,7 +11,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
-constexpr int FOUNDRY = 4;                                 // the building's id
+constexpr int FOUNDRY = 4; // the building's id
 constexpr int PRICE_WITHOUT_TABLE = 99;
 
 TeamChestTaskManager::TeamChestTaskManager(Core* core, TeamChestManager* manager, std::vector<TaskDef> tasks)

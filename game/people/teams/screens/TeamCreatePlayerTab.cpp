@@ -61,7 +61,7 @@ void TeamCreatePlayerTab::createBtnConfirmed_handler() {
 
 void TeamCreatePlayerTab::onMemberSuccessCreate() {
     _waitingForCreatePlayerResponse = false;
-    getTeamManager()->getCurrentPlayer();                  // with his score
+    getTeamManager()->getCurrentPlayer(); // with his score
     auto* screen = dynamic_cast<TeamScreen*>(_core->getScreenManager()->getScreen(ScreenType::TEAM));
     if (!screen) return;
     screen->setScreenState(TeamScreen::TAB_JOIN_TEAM);

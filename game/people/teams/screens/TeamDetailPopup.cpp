@@ -24,7 +24,7 @@
 
 static const Register<TeamDetailPopup, AbstractPopup> registered("TeamDetailPopup");
 
-static constexpr double SHOW_DELAY = 0.3, PATIENCE = 10;   // seconds
+static constexpr double SHOW_DELAY = 0.3, PATIENCE = 10; // seconds
 
 void TeamDetailPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

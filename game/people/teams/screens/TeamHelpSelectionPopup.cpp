@@ -20,7 +20,7 @@
 
 static const Register<TeamHelpSelectionPopup, AbstractPopup> registered("TeamHelpSelectionPopup");
 
-static constexpr double SHOW_DELAY = 0.3, TICK = 1;        // seconds
+static constexpr double SHOW_DELAY = 0.3, TICK = 1; // seconds
 static constexpr int PICTURE_SIZE = 155, GAP = 25;
 
 void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {

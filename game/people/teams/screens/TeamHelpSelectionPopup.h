@@ -23,9 +23,9 @@ private:
         Ref<GUIElement> element;
     };
     bool canAsk(const Request& request) const;
-    void initRequestScrollablePart();                      // all cards anew
+    void initRequestScrollablePart(); // all cards anew
     void initRequestScrollableElementVisual(const Request& request);
-    void invalidateItems();                                // every second: what rests, and what has ended
+    void invalidateItems(); // every second: what rests, and what has ended
     void invalidateCard(const Card& card);
     void setEndTimeLabel();
     void onTeamHelp_handler(const Request& request);

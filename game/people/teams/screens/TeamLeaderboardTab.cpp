@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int BADGE_COLORS[] = {0xEFA900, 0xADABAA, 0x9F4B09};   // gold, silver, bronze
+constexpr int BADGE_COLORS[] = {0xEFA900, 0xADABAA, 0x9F4B09}; // gold, silver, bronze
 constexpr const char *GLOBAL_STRING = "global", *BADGE_MOBILE_ASSET_BASE = "ui_badge_",
                      *ANCHORED = "team_leaderboard_player_element_holder", *NOTICE = "team_leaderboard_notice";
 constexpr int BADGE_SIZE = 180, MARGIN = 28, STRIP = 262;

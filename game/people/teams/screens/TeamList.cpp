@@ -8,7 +8,7 @@
 #include "gui/scroll/DragController.h"
 #include <algorithm>
 
-static constexpr double REST = 1;                          // seconds before pictures load
+static constexpr double REST = 1; // seconds before pictures load
 
 TeamList::TeamList(GUIElement* area, GUIElement* list, IMurroCameraController* camera, BaseAssetsWrapper* pictures)
     : _area(area), _list(list), _camera(camera), _pictures(pictures) {

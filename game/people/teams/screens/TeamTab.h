@@ -16,17 +16,17 @@ class TeamTab : public AbstractGameObject {
 public:
     TeamTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper);
 
-    virtual void invalidate() = 0;                         // it is opened
-    virtual void destroyScrollables();                     // it is left
+    virtual void invalidate() = 0; // it is opened
+    virtual void destroyScrollables(); // it is left
     virtual void hideTextInputs() {}
     virtual void restoreTextInputs() {}
-    virtual void invalidateAlreadyAppliedButtons();        // he has applied to other teams
-    void invalidateMyPlayerLogo(int logoId);               // he has chosen another picture
+    virtual void invalidateAlreadyAppliedButtons(); // he has applied to other teams
+    void invalidateMyPlayerLogo(int logoId); // he has chosen another picture
 
 protected:
     struct Row {
         Ref<GUIElement> element;
-        Ref<TeamDef> team;                                 // one of the two
+        Ref<TeamDef> team; // one of the two
         Ref<TeamPlayerDef> player;
         bool isInvite = false;
         std::vector<Ref<ButtonBase>> buttons;
@@ -38,7 +38,7 @@ protected:
     Row& addRow(const char* prototype, TeamDef* team, TeamPlayerDef* player);
     void removeRow(const GUIElement* element);
     void addButton(Row& row, const char* element, const Callback<>& action);
-    void onTap(const Row& row, const Callback<>& action);  // on the row itself, beside its buttons; not after a drag
+    void onTap(const Row& row, const Callback<>& action); // on the row itself, beside its buttons; not after a drag
     void showTeam(int teamId);
     virtual void showPlayer(TeamPlayerDef* player);
     virtual void playerNameSuccesfullyEdited();

@@ -13,7 +13,7 @@ class TeamVisuals {
 public:
     static constexpr int LOGO_SIZE = 140;
 
-    static TeamsManager* getManager(const Core* core);     // null: there is none, or not any more
+    static TeamsManager* getManager(const Core* core); // null: there is none, or not any more
     // fits the text to its place
     static void setLabel(const GUIElement* holder, const char* element, const std::string& text);
     // "": it keeps what it shows
@@ -23,7 +23,7 @@ public:
 
     static void fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player);
     static void fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team);
-    static void fillScoreInfo(const GUIElement* holder);   // where points come from
+    static void fillScoreInfo(const GUIElement* holder); // where points come from
     static std::string getTypeText(bool isOpen);
 
     /// May he join now? Shows what keeps him from it, as states of the row and in its labels, whose names begin alike.

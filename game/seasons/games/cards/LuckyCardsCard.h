@@ -14,20 +14,20 @@ class SpineExtended;
 /// A figure on the table of the lucky cards, at one of its nine places.
 class LuckyCardsAnimation : public Object {
 public:
-    static constexpr int MIDDLE = 4;                       // of the places, row by row
+    static constexpr int MIDDLE = 4; // of the places, row by row
     GUIElement* getElement() const { return _element.get(); }
-    void setRarity(LuckyCardsRarity value) { _rarity = value; }            // its next turn shows it
+    void setRarity(LuckyCardsRarity value) { _rarity = value; } // its next turn shows it
     void setVisible(bool value);
-    void hide(double delay);                               // the figure at once, all of it later
+    void hide(double delay); // the figure at once, all of it later
     void reposition(int place);
     void animateToPosition(int place, double seconds);
 
 protected:
     LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper, const std::string& skeleton,
                         LuckyCardsRarity rarity);
-    std::string getSuffix() const;                         // of the animations in the look of its rarity
+    std::string getSuffix() const; // of the animations in the look of its rarity
     void play(const std::string& animation, bool loop = false, const Callback<>& then = {});
-    void after(double seconds, const Callback<>& step);    // one step waits at a time
+    void after(double seconds, const Callback<>& step); // one step waits at a time
     GUIElement* part(const char* name) const;
     void onDispose() override;
 
@@ -52,10 +52,10 @@ class LuckyCardsCardItem : public LuckyCardsAnimation {
 public:
     enum Look { NORMAL, GLOWING, OUTLINED };
     LuckyCardsCardItem(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper, LuckyCardsRarity rarity);
-    void setItem(const std::optional<RandomRewardItemDef>& item);          // seen when its front is shown next
+    void setItem(const std::optional<RandomRewardItemDef>& item); // seen when its front is shown next
     const std::optional<RandomRewardItemDef>& getItem() const { return _item; }
 
-    void showFrontSide(Look look, double delay = 0);       // without a turn
+    void showFrontSide(Look look, double delay = 0); // without a turn
     void showBackSide();
     void flipToFrontSide(Look look, double delay = 0, const Callback<>& callback = {});
     /// Back, and round again with another reward.

@@ -12,7 +12,7 @@
 
 using Card = LuckyCardsCardItem;
 
-static constexpr double FIRST_GLOW = 0.5, REVEAL = 0.8, REVEAL_OTHERS = 1, NEXT_RARITY = 1.7;      // seconds
+static constexpr double FIRST_GLOW = 0.5, REVEAL = 0.8, REVEAL_OTHERS = 1, NEXT_RARITY = 1.7; // seconds
 
 LuckyCardsCardSection::LuckyCardsCardSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper,
                                              LuckyCardsController* controller)

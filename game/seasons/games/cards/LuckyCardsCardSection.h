@@ -13,11 +13,11 @@ public:
     // whichever card is picked
     void setObtainedReward(const RandomRewardItemDef& reward) { _obtainedReward = reward; }
     void shuffleCardsStart();
-    void refreshCards();                                   // a new day has begun
-    bool isAnimatingSelection() const { return _animatingSelect; }         // from the pick to the next cards
+    void refreshCards(); // a new day has begun
+    bool isAnimatingSelection() const { return _animatingSelect; } // from the pick to the next cards
 
-    GCallback0 onStateChanged;                             // the controller's
-    GCallback1<LuckyCardsCardItem*> onAddItem;             // the picked card shows its reward
+    GCallback0 onStateChanged; // the controller's
+    GCallback1<LuckyCardsCardItem*> onAddItem; // the picked card shows its reward
     GCallback0 onSelectionFinished;
 
 protected:
@@ -31,7 +31,7 @@ private:
     void checkToShowNextRarity(double delay);
     void animateNextRarity();
     void markSelectionAsFinished();
-    int getBestItem() const;                               // the rarest glows
+    int getBestItem() const; // the rarest glows
 
     WeakRef<GUIElement> _holder;
     WeakRef<Core> _core;

@@ -66,7 +66,7 @@ void LuckyCardsChestSection::setChestOpenedState() {
 }
 
 void LuckyCardsChestSection::displayRewardedItems() {
-    constexpr int FROM = 1;                                // the place in the middle of the upper row
+    constexpr int FROM = 1; // the place in the middle of the upper row
     _holder->setState("display_cards");
     _holder->getChildByName("achievement_glow", true)->setVisible(false);
     for (size_t i = 0; i < _chestRewards.size(); ++i) {

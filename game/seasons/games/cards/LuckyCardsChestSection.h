@@ -12,10 +12,10 @@ public:
     void drawPossibleRewards();
     void openChest(const LuckyCardsSeed& seed);
     void clear();
-    bool isCloseAllowed() const { return _closeAllowed; }  // not while it opens
+    bool isCloseAllowed() const { return _closeAllowed; } // not while it opens
     const std::vector<RandomRewardItemDef>& getRewardedItems() const { return _chestRewards; }
     std::vector<GUIElement*> getCards() const;
-    GCallback0 onFinished;                                 // all of its cards are turned
+    GCallback0 onFinished; // all of its cards are turned
 
 protected:
     void onDispose() override;

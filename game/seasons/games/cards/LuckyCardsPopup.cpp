@@ -178,7 +178,7 @@ void LuckyCardsPopup::update_protected(double deltaMs) {
     refreshVideoButtonText();
     refreshOfferWall();
     if (!_controller->hasCooldownOccurred() || isBusy() || _additionalPopup) return;
-    _controller->evaluateState();                          // a new day
+    _controller->evaluateState(); // a new day
     _cardSection->refreshCards();
     refresh();
 }
@@ -229,7 +229,7 @@ void LuckyCardsPopup::showVideoUp_handler() {
             core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
         });
         if (self && self->getNode() && self->getNode()->isOnStage()) self->_debt = self->owe({reward}, credit);
-        else credit({reward});                             // there are no cards any more to pick from
+        else credit({reward}); // there are no cards any more to pick from
     });
     RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, bind(this, &LuckyCardsPopup::videoEnded)});
 }

@@ -26,17 +26,17 @@ protected:
 
 private:
     VideoRewardsManager& videos() const;
-    void refresh();                                        // all that depends on the state
+    void refresh(); // all that depends on the state
     void refreshVideoButton();
     void refreshVideoButtonText();
     void refreshOfferWall();
     void drawProgressBar();
-    bool isBusy() const;                                   // something has to end first
+    bool isBusy() const; // something has to end first
     Dynamic getTrackingData() const;
 
     // A film, and what it wins
     void showVideoUp_handler();
-    bool findReward();                                     // before it: the server draws the same one
+    bool findReward(); // before it: the server draws the same one
     void setVideoInProgress(bool value);
     void videoEnded(bool isSeen);
     void onAddItem(LuckyCardsCardItem* card);
@@ -59,6 +59,6 @@ private:
     RandomRewardItemDef _videoReward;
     WeakRef<Debt> _debt; // the picked card, or what was in the chest
     int _videoRewardIndex = 0, _videoRewardTimestamp = 0;
-    double _refreshTime = 0;                               // milliseconds
+    double _refreshTime = 0; // milliseconds
     bool _videoInProgress = false, _additionalPopup = false, _openingChest = false;
 };

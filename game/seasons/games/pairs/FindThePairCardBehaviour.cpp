@@ -185,7 +185,7 @@ void FindThePairCardBehaviour::showFrontWithReward(int defId, FindThePairManager
     _reward = manager->getPlayboardCardsLoader()->getCardReward(defId, manager->getStartingRegionId());
     _pairCardWithId = manager->getPlayboardCardsLoader()->getPairWith(defId);
     play("front", false);
-    if (_reward) displayReward();                          // one without a reward for this region stays empty
+    if (_reward) displayReward(); // one without a reward for this region stays empty
 }
 
 void FindThePairCardBehaviour::displayReward() {

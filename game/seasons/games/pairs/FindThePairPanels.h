@@ -20,8 +20,8 @@ public:
 
     void Setup(int cardDefId, FindThePairManager* manager, const Callback<>& claimCallback, MurroBehaviour* parent,
                Core* core, BaseAssetsWrapper* assetWrapper);
-    void onSystemBackButton();                             // claims, once that is possible
-    void OnClaimClicked();                                 // templates name it
+    void onSystemBackButton(); // claims, once that is possible
+    void OnClaimClicked(); // templates name it
     void stop();
 
 protected:
@@ -67,7 +67,7 @@ public:
     void OnNextClicked() {
         if (_controller) _controller->OnNextClicked();
     }
-    void OnClickBlocker() {}                               // takes what would reach the board
+    void OnClickBlocker() {} // takes what would reach the board
     void OnCloseButtonClick();
 
 protected:
@@ -82,7 +82,7 @@ private:
 class FindThePairGemWarningPopupBehaviour : public UIBehaviour {
 public:
     WeakRef<Text> WarningText;
-    void OnCloseButtonClick();                             // templates name it
+    void OnCloseButtonClick(); // templates name it
 
 protected:
     void Start() override;

@@ -69,7 +69,7 @@ static const HudButton::Register button(
 
 namespace {
 
-constexpr double UNTIL_CLAIM = 0.6;                        // seconds, while the pair glows
+constexpr double UNTIL_CLAIM = 0.6; // seconds, while the pair glows
 constexpr int GEMS_OFFSET = -300;
 
 } // namespace
@@ -177,7 +177,7 @@ void FindThePairPopupBehaviour::checkAndDisplayGemWarningPopup() {
 void FindThePairPopupBehaviour::Update(double deltaMilliseconds) {
     HostPopupBehaviour::Update(deltaMilliseconds);
     int left = _findThePairManager->getFindThePairRemainingTime();
-    if (left < 1) return OnCloseButtonClick();             // once the board rests
+    if (left < 1) return OnCloseButtonClick(); // once the board rests
     RemainingTimeText->setText(LocalizationManager::trans("GUI3328") + " " + LocalizationManager::formatTime(left));
 }
 

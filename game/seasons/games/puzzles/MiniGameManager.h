@@ -10,7 +10,7 @@ class MiniGameStruct;
 /// Tells which puzzles wait on a mine's floor, and sees to it that solving one is remembered and paid.
 class MiniGameManager : public GameManagerInstance, public MineGuest {
 public:
-    static inline bool MINIGAMES_ENABLED = false;          // the player's group has them
+    static inline bool MINIGAMES_ENABLED = false; // the player's group has them
 
     void init(Core* core);
     /// Those of a floor that are in use and not among the completed ones; nothing when there are none at all.
