@@ -6,16 +6,29 @@ add_executable(murro_art ${art_sources} desk/server/MineMaps.cpp desk/server/Min
 target_link_libraries(murro_art PRIVATE murro_options PkgConfig::DRAWING PkgConfig::VORBISENC PkgConfig::VIDEO PkgConfig::RE2 PkgConfig::UTF8PROC
                       PkgConfig::CRYPTO PkgConfig::EPOXY PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::PUGIXML Threads::Threads)
 
-file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/cdn/*)
-set(art_stamp ${CMAKE_BINARY_DIR}/art.stamp)
-add_custom_command(OUTPUT ${art_stamp}
-  # fontconfig keeps its memory, which is no leak of ours
-  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:murro_art> ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/cdn
-  COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
-  DEPENDS murro_art desk/art/icons.txt game/backend/storage/ShippedFiles.inc ${written_files}
+# fontconfig keeps its memory, which is no leak of ours
+set(murro_art ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:murro_art>)
+
+# Drawing takes half a minute and depends on the drawings alone, neither on the engine below them nor on what is written
+# by hand: a changed table, text or prototype is only put beside them, which takes moments.
+file(GLOB_RECURSE drawings CONFIGURE_DEPENDS desk/art/*.cpp desk/art/*.h)
+list(FILTER drawings EXCLUDE REGEX "/desk/art/gather/")
+add_custom_command(OUTPUT drawn.stamp
+  COMMAND ${murro_art} draw ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/drawn
+  COMMAND ${CMAKE_COMMAND} -E touch drawn.stamp
+  DEPENDS ${drawings} desk/art/icons.txt
   COMMENT "Drawing the game's pictures, fonts and sounds")
-add_custom_target(art ALL DEPENDS ${art_stamp})
+file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/cdn/*)
+string(REPLACE ";" "\n" written_list "${written_files}")
+file(CONFIGURE OUTPUT written.txt CONTENT "${written_list}\n")  # tells that a file was deleted
+add_custom_command(OUTPUT art.stamp
+  COMMAND ${murro_art} gather ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/drawn ${CMAKE_BINARY_DIR}
+  COMMAND ${CMAKE_COMMAND} -E touch art.stamp
+  DEPENDS murro_art drawn.stamp game/backend/storage/ShippedFiles.inc ${CMAKE_BINARY_DIR}/written.txt ${written_files}
+  COMMENT "Gathering the game's files")
+add_custom_target(art ALL DEPENDS art.stamp)
 add_dependencies(murro art)
+add_dependencies(desk_test art)
 
 # Each play-through is a test of its own.
 file(GLOB playthroughs CONFIGURE_DEPENDS desk/playthroughs/*.txt)

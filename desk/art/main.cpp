@@ -16,13 +16,9 @@
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
 #include "desk/art/TeamLogos.h"
-#include "desk/art/Templates.h"
+#include "desk/art/gather/GameFiles.h"
 #include "desk/art/puppets/Cast.h"
-#include "desk/server/MineMaps.h"
-#include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
-#include "engine/files/GFileSystem.h"
-#include <algorithm>
 #include <filesystem>
 #include <iostream>
 #include <stdexcept>
@@ -128,128 +124,55 @@ void drawSheets(const std::string& folder, const Icons& icons) {
         write(folder + file, "<skins>\n" + early + "</skins>\n");
 }
 
-/// Hand-written files of the desk, such as the screens' prototypes, as they are.
-void copyWritten(const std::string& from, const std::string& to) {
-    std::error_code error;
-    std::filesystem::create_directories(to, error);
-    if (std::filesystem::exists(from))
-        std::filesystem::copy(
-            from, to, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
-            error);
-    if (error) throw std::runtime_error("Can't copy " + from + ": " + error.message());
-}
-
-/// Stands in for a file that nobody has made yet, so that its screen opens and says so.
-void makePlaceholder(const std::string& shipped, const std::string& path) {
-    std::string whole = shipped + "/" + path, name = path.substr(path.rfind('/') + 1);
-    if (GFileSystem::exists(whole)) return;
-    if (path.ends_with("skins.xml") || path.ends_with("skins_loading.xml") || path.ends_with("skins_loading_small.xml"))
-        write(whole, "<skins/>\n");
-    else if (path.ends_with(".xml"))
-        write(whole,
-              "<element name=\"placeholder\" anchorRight=\"1\" anchorBottom=\"1\">\n  <element skin=\"@panel_card\" "
-              "anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" preferredWidth=\"900\" "
-              "preferredHeight=\"160\">\n    <element skin=\"@oswald_40_brown_center_middle\" anchorRight=\"1\" "
-              "anchorBottom=\"1\" model=\"" +
-                  name + "\"/>\n  </element>\n</element>\n");
-    else if (path.ends_with(".png"))
-        Picture(256, 256)
-            .svg("<rect x=\"4\" y=\"4\" width=\"248\" height=\"248\" rx=\"30\" fill=\"#f3d9ff\" stroke=\"#9d6be0\" "
-                 "stroke-width=\"8\"/>")
-            .text(name, 128, 128, 20, "#6d3fb4")
-            .save(whole);
-    else if (path.ends_with(".json")) write(whole, "{}\n");
-    else write(whole, "");
-}
-
-void makePlaceholders(const std::string& shipped) {
-    for (const char* sheet : {"gem_popup/gem_popup", "map_manager/map_manager", "map/map", "event/event_map",
-                              "museum/museum", "black_box/black_box", "tower/tower"}) {
-        std::string path = shipped + "/assets/" + sheet,
-                    name = std::string(sheet).substr(std::string(sheet).find('/') + 1);
-        if (!GFileSystem::exists(path + ".xml")) Sheet().add(name + "_spare", Picture(8, 8)).save(path);
-    }
-#define PRELOADER(name, path) makePlaceholder(shipped, path);
-#define CATALOGUE(name, path) makePlaceholder(shipped, path);
-#include "game/backend/storage/ShippedFiles.inc"
-#undef PRELOADER
-#undef CATALOGUE
-}
-
-/// What the first mine and its people need comes with the app, so that the first minutes wait for no network.
-void shipFirstMinutes(const std::string& shipped, const std::string& content) {
-    constexpr int FIRST_MINE = 1;
-    const std::string to = shipped + "/assets/tutorial/mine/";
-    for (const auto& [folder, beginnings] : {
-             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_find_", "tile_rock_cave",
-                                                        "background_cave", "mine_", "loot_", "mat_wood", "mat_stone",
-                                                        "use_bread", "use_apple", "artifact_1.", "artifact_1_",
-                                                        "artifact_2", "mat_berry", "mat_story_star"}),
-             {"quests/", {"npc_explorer"}},
-         }) {
-        std::filesystem::create_directories(to + "graphics/" + folder);
-        std::string from = content + "/mobile/graphics/" + folder;
-        for (const std::string& file : GFileSystem::getDirectoryListing(from))
-            if (std::ranges::any_of(beginnings, [&](const std::string& name) { return file.starts_with(name); }))
-                std::filesystem::copy_file(from + file, to + "graphics/" + folder + file,
-                                           std::filesystem::copy_options::overwrite_existing);
-    }
-    const std::string sounds = "/mobile/sounds/ogg/";
-    std::filesystem::create_directories(shipped + sounds);
-    for (const char* name : {"dig_clay.ogg", "dig_clay_2.ogg", "dig_find.ogg", "dig_find_2.ogg", "dig_stone.ogg",
-                             "dig_stone_2.ogg", "music_mine.ogg"})
-        std::filesystem::copy_file(content + sounds + name, shipped + sounds + name,
-                                   std::filesystem::copy_options::overwrite_existing);
-    TableRows rows;
-    MineMaps::folder = to + "floors";
-    MineMaps(content + "/mines", rows).writePlans(FIRST_MINE);
+void drawAll(const std::string& source, const std::string& shipped, const std::string& content) {
+    const std::string assets = shipped + "/assets/";
+    Icons icons(source + "/desk/art/icons.txt");
+    drawFonts(assets + "fonts/");
+    drawCommon(assets);
+    drawSheets(assets, icons);
+    saveLoading(assets);
+    saveMine(assets, icons);
+    LowerCamp::save(assets);
+    saveBuildings(content);
+    icons.saveLoose(content);
+    Sheet ground;
+    Ground::draw(ground);
+    ground.save(assets + "mine/ground");
+    Ground::saveLoose(content);
+    saveCaves(content);
+    saveMineThings(content);
+    saveLandmarks(content);
+    saveMaps(content);
+    drawCast(shipped, content);
+    saveCamps(assets);
+    saveProductionHeaders(content);
+    saveCities(assets, content);
+    saveMiniGames(shipped, content);
+    saveShop(assets, content);
+    saveTeamLogos(content);
+    saveSounds(shipped, content);
+    saveIntro(assets + "intro_720p.mp4");
+    saveAdvert(assets + "advert.mp4");
 }
 
 } // namespace
 
-/// murro_art SOURCE SHIPPED CDN: makes all files that come with the game, and those of its delivery network.
+/// murro_art draw SOURCE DRAWN: draws all pictures, fonts, figures, sounds and films.
+/// murro_art gather SOURCE DRAWN BUILD: puts them where the game finds them, together with what is written by hand.
 int main(int count, char** words) {
-    if (count != 4) {
-        std::cerr << "murro_art SOURCE SHIPPED CDN\n";
-        return 2;
-    }
-    std::string source = words[1], shipped = words[2], content = words[3], assets = shipped + "/assets/";
+    const std::string step = count > 1 ? words[1] : "";
     try {
-        Icons icons(source + "/desk/art/icons.txt");
-        drawFonts(assets + "fonts/");
-        drawCommon(assets);
-        drawSheets(assets, icons);
-        saveLoading(assets);
-        saveMine(assets, icons);
-        LowerCamp::save(assets);
-        saveBuildings(content);
-        icons.saveLoose(content);
-        Sheet ground;
-        Ground::draw(ground);
-        ground.save(assets + "mine/ground");
-        Ground::saveLoose(content);
-        saveCaves(content);
-        saveMineThings(content);
-        saveLandmarks(content);
-        saveMaps(content);
-        drawCast(shipped, content);
-        saveCamps(assets);
-        saveProductionHeaders(content);
-        saveCities(assets, content);
-        saveMiniGames(shipped, content);
-        saveShop(assets, content);
-        saveTeamLogos(content);
-        saveSounds(shipped, content);
-        saveIntro(assets + "intro_720p.mp4");
-        saveAdvert(assets + "advert.mp4");
-        copyWritten(source + "/desk/shipped", shipped);
-        copyWritten(source + "/desk/cdn", content);
-        shipFirstMinutes(shipped, content);
-        Templates::convert(source + "/desk/shipped/assets/prefabs", assets + "prefabs");
-        makePlaceholders(shipped);
+        if (step == "draw" && count == 4) {
+            std::filesystem::remove_all(words[3]);
+            drawAll(words[2], words[3] + std::string("/shipped"), words[3] + std::string("/cdn"));
+        } else if (step == "gather" && count == 5) GameFiles::gather(words[2], words[3], words[4]);
+        else {
+            std::cerr << "murro_art draw SOURCE DRAWN\nmurro_art gather SOURCE DRAWN BUILD\n";
+            return 2;
+        }
         return 0;
     } catch (const std::exception& error) {
-        std::cerr << "The art was not made: " << error.what() << "\n";
+        std::cerr << "The game's files were not made: " << error.what() << "\n";
         return 1;
     }
 }

@@ -11,7 +11,6 @@
 /// Every figure that the build made can be read, and shows something in each of its movements.
 TEST(Figures, AllThatTheArtMadeMove) {
     std::filesystem::path shipped = std::filesystem::path(testing::internal::GetArgvs()[0]).parent_path() / "shipped";
-    if (!std::filesystem::exists(shipped / "assets/murro2")) GTEST_SKIP() << "the art isn't made: build everything";
     GFileSystem::applicationDirectory = shipped.string();
     Ref<TestContext> context = make<TestContext>();
     Engine::instance().initialize(context);

@@ -1,4 +1,4 @@
-#include "desk/art/Templates.h"
+#include "desk/art/gather/Templates.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/art/FontPage.h"
