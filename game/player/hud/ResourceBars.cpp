@@ -56,8 +56,8 @@ void ResourceBars::setup(GUIElement* container, const HudBars& bars) {
         const Bar& bar = kinds()[i];
         _visible[i] = bars.*bar.isShown;
         GUIElement* holder = container->getChildByName(bar.holder, true);
-        if (!holder) {
-            _visible[i] = false;
+        if (!holder) { // nor a counter, unless a popup has lifted it over itself
+            if (!_elements[i]) _visible[i] = false;
             continue;
         }
         if (_visible[i] && !_elements[i]) {
