@@ -3,12 +3,16 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "engine/tween/GTween.h"
+#include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
 
 int PackDef::getRemainingTime() const { return truncToInt(_expireTime - ServerTime::getTimestamp()); }
@@ -81,9 +85,18 @@ void PackManagerServerApi::buyPack(int id) {
     if (!canShowPack()) _activePacks.clear();
 }
 
+/// One with a costume that he has counts as bought.
+static bool hasOwnedSkin(const std::vector<ItemDef>& items) {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    MurroSkinManager* skins = managers ? managers->getMurroSkinManager() : nullptr;
+    return skins && std::ranges::any_of(items, [skins](const ItemDef& item) {
+               return item.type == ItemType::MURRO_SKIN && skins->isSkinOwned(item.object_id);
+           });
+}
+
 bool PackManagerServerApi::isMaxBought(int id) const {
     auto bought = _packsBought.find(id);
-    return !_loadersManager ||
+    return !_loadersManager || hasOwnedSkin(_loadersManager->getPacksLoader()->getPackItems(id)) ||
            (bought != _packsBought.end() ? bought->second : 0) >= _loadersManager->getPacksLoader()->getMaxBuyCount(id);
 }
 

@@ -4,6 +4,7 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
@@ -113,7 +114,32 @@ void PacksSystemPopup::sliderMouseDown_handler(const GMouseInput& input) {
 
 // Buying
 
+/// What he has paid for before may arrive while he looks at it: that page goes.
+void PacksSystemPopup::removeSoldOut() {
+    size_t before = _pages.size();
+    for (int i = int(before) - 1; i >= 0; --i) {
+        Ref<PackController> page = _pages[size_t(i)];
+        if (!_core->getPackManager()->isMaxBought(page->getPackDefId())) continue;
+        Ref<GUIElement> element = page->getElement(), dot = _packDots.back();
+        page->dispose();
+        element->dispose();
+        dot->dispose();
+        _pages.erase(_pages.begin() + i);
+        _packDots.pop_back();
+        if (i < _activedPackIndex) --_activedPackIndex;
+    }
+    if (_pages.size() == before) return;
+    if (_pages.empty()) return (void)addTween(GTween::delay(0, bind(this, &PacksSystemPopup::hideDialog)));
+    for (size_t i = 0; i < _pages.size(); ++i) _pages[i]->getElement()->setAnchorX(double(i) * PAGE);
+    getElement("pack_dots")->setVisible(_pages.size() > 1);
+    _packsSlider->stopMovement();
+    _packsSlider->setElementsSizes(std::vector<int>(_pages.size(), PAGE));
+    setActivePack(_activedPackIndex);
+    _packsSlider->setToIndex(_activedPackIndex);
+}
+
 void PacksSystemPopup::refresh() {
+    removeSoldOut();
     for (const Ref<PackController>& page : _pages) {
         page->refresh();
         page->refreshBtnBuy();

@@ -33,6 +33,7 @@ protected:
 
 private:
     void setPackContainer();
+    void removeSoldOut();
     void onBtnBuy(int packId);
     void setActivePack(int index);
     void scroll(int direction);

@@ -54,7 +54,7 @@ const PaymentStruct* findProduct(const std::vector<PaymentStruct>& products, int
 
 PaymentManager::PaymentManager(IPackManager* packManager, ProductsLoaderCSV* productsLoader,
                                PacksLoaderCSV* packsLoader)
-    : _paymentPinger(make<PaymentPinger>()) {
+    : _packManager(packManager), _paymentPinger(make<PaymentPinger>()) {
     initGemItems(*productsLoader);
     packManager->onEvaluatePack().add(bind(this, &PaymentManager::initPackItems));
     initPackItems(packManager->getActivePacks(), packsLoader);
@@ -194,6 +194,9 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
     // Paid, and not granted yet. Gems can be bought again, all else is sold once.
     if (product.product_type != PaymentStruct::PRODUCT_TYPE_GEM && contains(_notProcessed, product.reference_id))
         return false;
+    if (product.product_type == PaymentStruct::PRODUCT_TYPE_PACK && _packManager &&
+        _packManager->isMaxBought(product.def_id))
+        return false; // an older payment has come meanwhile
     if (Config::isEmulator()) {
         markProcessing(product);
         auto confirm = bind(this, [this] { onPingPaymentCompleted(std::string(_processingPurchase)); });

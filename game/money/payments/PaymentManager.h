@@ -104,6 +104,7 @@ private:
     void savePackBuyTimestamp();
     void resetPackBuyTimestamp();
 
+    WeakRef<IPackManager> _packManager;
     Ref<IInAppPurchaseService> _inAppPurchaseService;
     GCallback1<const std::string&> _purchaseCompleted;
     GCallback0 _fetchDone, _packUpdate, _purchaseSuccess, _purchaseFailure, _purchasePingPaymentFailed;
