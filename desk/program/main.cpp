@@ -168,9 +168,9 @@ void play(Arguments& arguments) {
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
     if (world) // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
-            [&server = world->getServer()](const std::string& provider, const std::string&, const std::string&) {
-                return make<SimulatedOfferWall>(provider, [&server](const std::string& id, int gems) {
-                    server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+            [&server = world->getServer()](const std::string& provider, const std::string& player, const std::string&) {
+                return make<SimulatedOfferWall>(provider, [&server, player](const std::string& id, int gems) {
+                    server.tell(player, {"desk_offer_wall", {{"id", id}, {"amount", std::to_string(gems)}}});
                 });
             }));
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);

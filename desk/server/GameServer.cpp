@@ -522,6 +522,15 @@ void GameServer::sendCommand(const std::string& name, const Dynamic& data) {
     _commands.emplace_back(name, data.toJson());
 }
 
+void GameServer::tell(const std::string& playerId, const ServerTask& task) {
+    std::lock_guard lock(_mutex);
+    if (!_players.has(playerId)) return;
+    Player& player = _players.get(playerId);
+    Dynamic ignored = Dynamic::object();
+    ServerFeature::apply(player, task, ignored);
+    _players.save(player);
+}
+
 void GameServer::act(const std::string& action) {
     std::lock_guard lock(_mutex);
     _ownActions.push_back(action);

@@ -67,6 +67,8 @@ public:
     void forget(int count) { _forgotten = count; } // to tell what follows from the next actions
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
+    /// What somebody else knows of a player, such as a sponsor: it counts at once.
+    void tell(const std::string& playerId, const ServerTask& task);
     void act(const std::string& action); // by itself, to whoever sends the next packet
     bool keepsActions = true; // for scripts that ask; a long game needs much memory for them
     std::vector<ServerTask> getActions() const; // all that were carried out, in their order

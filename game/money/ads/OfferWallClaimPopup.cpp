@@ -7,6 +7,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/OfferWallManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -17,7 +18,17 @@ void OfferWallClaimPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
+/// Owed from now on. While it waited behind others, the server kept them: it tells of them at each login.
 void OfferWallClaimPopup::show_protected() {
+    std::vector<ItemDef> gems;
+    if (int amount = _data["gem_amount"].toInt(); amount > 0)
+        gems.push_back({ItemId::ITEM_GEM, ItemType::MATERIAL, amount});
+    auto credit = [core = _core.get(), data = _data](const std::vector<ItemDef>& paid) {
+        if (data.has("reward_id"))
+            core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(data["reward_id"].toText());
+        core->getInventoryManager()->collectReward("OfferWallClaimPopup.collectReward", paid);
+    };
+    _debt = owe(gems, bind(_core.get(), credit));
     addButton(Button::create(getElement("btn_ok"), bind(this, &OfferWallClaimPopup::claim), _core));
     addRewardElement(getElement("gems"));
     setText("claim_title", LocalizationManager::trans("OFW007"));
@@ -27,13 +38,7 @@ void OfferWallClaimPopup::show_protected() {
 }
 
 void OfferWallClaimPopup::claim() {
-    int gems = _data["gem_amount"].toInt();
-    if (_data.has("reward_id"))
-        _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText());
-    if (gems > 0) {
-        std::vector<ItemDef> rewards{{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}};
-        createRewardDrops(rewards);
-        _core->getInventoryManager()->collectReward("OfferWallClaimPopup.collectReward", rewards);
-    }
+    createRewardDrops(_debt->getRewards());
+    _debt->pay();
     hideDialog();
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
-/// Gems for a job that is done. It only goes when they are taken. Its data: "reward_id", "gem_amount".
+/// Gems for a job that is done. It only goes when they are taken, and owes them from the moment when he sees it. Its data:
+/// "reward_id", "gem_amount".
 class OfferWallClaimPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
@@ -13,4 +14,5 @@ protected:
 
 private:
     void claim();
+    WeakRef<Debt> _debt;
 };

@@ -185,6 +185,7 @@ void OfferWallManager::onShowFailed(const std::string& message) {
 }
 
 void OfferWallManager::onRewardReceived(const std::string& rewardId, int amount) {
+    if (!_received.insert(rewardId).second) return; // told again: it waits here already, or is his
     _core->getPopupManager()->showDialog<OfferWallClaimPopup>(
         Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
 }

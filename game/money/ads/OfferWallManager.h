@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/player/unlocks/CampGuest.h"
+#include <set>
 #include <string>
 #include <vector>
 
@@ -70,6 +71,7 @@ private:
     WeakRef<Core> _core;
     Ref<OfferWallNpcManager> _offerWallNpcManager;
     std::vector<OfferWallPromotion> _instances;
+    std::set<std::string> _received; // rewards that this session has shown
     double _nextChange = 0; // of the promotion, in the server's seconds
     int _currentPromotion = -1; // its place among them
     bool _enabled = false, _isTutorialFinished = false, _showNotification = false;
