@@ -2,6 +2,7 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "desk/server/features/TeamChest.h"
 #include <cmath>
 #include <iterator>
 
@@ -17,7 +18,7 @@ struct Mail {
 };
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}};
 constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
-constexpr int TEAM_CHEST_MAIL = 10, BUILDER_SHOP_MAIL = 31;
+constexpr int BUILDER_SHOP_MAIL = 31;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
 
@@ -71,9 +72,8 @@ static const ServerFeature news({
             };
             for (const Mail& mail : MAILS)
                 if (days >= mail.after && isFor(player, mail.id)) send(std::to_string(mail.id), mail.id);
-            Dynamic chest = player.part("team_chest"); // each round has its own
-            for (int full = 1; full <= chest["full"].toInt(); ++full)
-                send(std::to_string(chest["begin"].toInt() / 3600 * 10 + full), TEAM_CHEST_MAIL + full);
+            for (const Dynamic& mail : TeamChest::getMails(player).items())
+                send(mail["num_id"].toText(), mail["def_id"].toInt());
             if (isBuilderShopOpen()) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
             for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
                 send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);

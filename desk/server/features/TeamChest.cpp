@@ -1,3 +1,4 @@
+#include "desk/server/features/TeamChest.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
@@ -8,9 +9,10 @@
 namespace {
 
 constexpr int DAY = 86400, ROUND = 28 * DAY, SHIFT = 3 * DAY, BEGIN = 4 * DAY, LENGTH = 5 * DAY;
-constexpr int TOKENS_AN_HOUR = 3; // of the others
+constexpr int TOKENS_AN_HOUR = 6; // of the others
 constexpr int CHESTS[] = {40, 70, 110, 160, 220, 300}; // as in the table
 constexpr int FIRST_TASKS[] = {1, 4, 12};
+constexpr int FIRST_MAIL = 11; // in the table of mails
 
 int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 int getBegin() { return now() - int((ServerClock::utcMilliseconds() / 1000 + SHIFT) % ROUND) + BEGIN; }
@@ -21,35 +23,54 @@ Dynamic beginTasks() {
     return tasks;
 }
 
-void addOthers(Dynamic chest) {
-    int hours = (now() - chest["seen"].toInt()) / 3600;
+/// The others go on while he is away, no further than the event's end. Who is alone has nobody who does.
+void addOthers(Player& player) {
+    Dynamic chest = player.part("team_chest");
+    if (!chest.has("begin")) return;
+    int hours = (std::min(now(), chest["begin"].toInt() + LENGTH) - chest["seen"].toInt()) / 3600;
     if (hours < 1) return;
-    chest.set("seen", chest["seen"].toInt() + hours * 3600)
-        .set("map_tokens", chest["map_tokens"].toInt() + hours * TOKENS_AN_HOUR);
+    int tokens = player.part("team")["members"].size() > 0 ? hours * TOKENS_AN_HOUR : 0;
+    chest.set("seen", chest["seen"].toInt() + hours * 3600).set("map_tokens", chest["map_tokens"].toInt() + tokens);
 }
 
-/// What is in full chests comes by mail (see News.cpp).
-void countFull(Dynamic chest) {
+/// Each round has its own.
+std::string getMailId(const Dynamic& chest, int full) {
+    return std::to_string(chest["begin"].toInt() / 3600 * 10 + full);
+}
+
+void addMails(Player& player) {
+    Dynamic chest = player.part("team_chest");
+    if (!chest.has("mails")) chest.set("mails", Dynamic::array());
     int full = 0, left = chest["map_tokens"].toInt();
-    for (int size : CHESTS)
-        if ((left -= size) >= 0) ++full;
-    chest.set("full", full);
+    for (int size : CHESTS) {
+        if ((left -= size) < 0) return;
+        std::string id = getMailId(chest, ++full);
+        std::vector<Dynamic> known = chest["mails"].items();
+        if (std::ranges::none_of(known, [&](const Dynamic& mail) { return mail["num_id"].toText() == id; }))
+            chest["mails"].push(Dynamic::object({{"num_id", id}, {"def_id", FIRST_MAIL + full - 1}}));
+    }
+}
+
+/// Chests of the last round that he has emptied are forgotten, all others wait for him.
+void beginRound(Player& player) {
+    Dynamic chest = player.part("team_chest"), mails = Dynamic::array();
+    for (const Dynamic& mail : chest["mails"].items())
+        if (!player.part("mails")[mail["num_id"].toText()]["is_reward_claimed"].toBool()) mails.push(mail);
+    chest.set("begin", getBegin())
+        .set("seen", std::max(now(), getBegin()))
+        .set("map_tokens", 0)
+        .set("tasks", beginTasks())
+        .set("mails", mails);
 }
 
 const ServerFeature teamChest({
     .profile =
         [](Player& player, Dynamic& profile) {
+            TeamChest::getMails(player); // of the last round, too
             // The day before too: whoever plays at midnight begins at midnight.
             if (now() < getBegin() - DAY || now() >= getBegin() + LENGTH) return;
             Dynamic chest = player.part("team_chest");
-            if (chest["begin"].toInt() != getBegin())
-                chest.set("begin", getBegin())
-                    .set("seen", std::max(now(), getBegin()))
-                    .set("map_tokens", 0)
-                    .set("tasks", beginTasks());
-            if (player.part("team").has("id")) addOthers(chest);
-            else chest.set("seen", std::max(now(), getBegin()));
-            countFull(chest);
+            if (chest["begin"].toInt() != getBegin()) beginRound(player);
             profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]},
                                                        {"tasks", Dynamic::object({{"item", chest["tasks"]}})}}));
         },
@@ -63,3 +84,9 @@ const ServerFeature teamChest({
 });
 
 } // namespace
+
+Dynamic TeamChest::getMails(Player& player) {
+    addOthers(player);
+    addMails(player);
+    return player.part("team_chest")["mails"];
+}
