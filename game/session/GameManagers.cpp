@@ -117,10 +117,14 @@ void GameManagers::init(Core* p_core) {
     getDailyRewardsManager()->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(
         bind(this, [this](int) { getDailyRewardsManager()->checkAndActivateDailyReward(*_core); }));
-    if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
-        week && !week->getInfoArr().empty())
-        p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
-                                                         week->time_finish);
+    auto offerFreeStory = bind(this, [this] {
+        if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
+            week && !week->getInfoArr().empty())
+            _core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
+                                                            week->time_finish);
+    });
+    getSpecialWeeksManager()->onWeeksChanged.add(offerFreeStory);
+    offerFreeStory();
     _onManagersInitialized.dispatch();
 }
 

@@ -231,8 +231,7 @@ void NewsBoxPopupBehaviour::showEvent(const std::string& type, int event) {
     setShown(Ribbon, type == "event");
     bool isForSale = type == "event_shop" && _selectedData->notBought;
     setShown(ActivateBtn, isForSale);
-    if (isForSale)
-        write(PriceTxt, formatNumber(getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(event)));
+    if (isForSale) write(PriceTxt, formatNumber(stories.getPremiumPrice(event)));
     setShown(InfoBtn, isRunning || (type == "event_free" && isFreeEvent(event))); // its page begins the event
     setShown(PlayBtn, !isForSale && isInShopTime);
     label(PlayBtn, L::trans(isRunning ? "GUI3121" : "GUI0022"));
@@ -357,13 +356,13 @@ void NewsBoxPopupBehaviour::openEventScreen(int event, const char* tab) {
 }
 
 void NewsBoxPopupBehaviour::OnActivateClicked() {
-    int price = getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(selectedEvent());
     StoriesManager* stories = getCore()->getStoriesManager();
     auto now = [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); };
     getCore()->checkGemsConfirmation(
-        now, bind(this, [this, price] {
+        now, bind(this, [this, now] {
             if (!_selectedData) return;
-            if (getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
+            int price = now();
+            if (price < 1 || getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
                 return buyEvent();
             OnCloseButtonClick();
             getCore()->showGemScreen();

@@ -175,13 +175,14 @@ bool StoriesManager::isBought(int storyId) const {
 }
 
 int StoriesManager::getPremiumPrice(int storyId) const {
-    return isBought(storyId) ? 0 : _storiesLoader->getGemsPrice(storyId);
+    bool isFree = _freePremiumStory && _freePremiumStory->getId() == storyId && isStoryActiveByDef(_freePremiumStory);
+    return isFree || isBought(storyId) ? 0 : _storiesLoader->getGemsPrice(storyId);
 }
 
 bool StoriesManager::buyPremiumEvent(int storyId) {
     if (isBought(storyId)) return true;
-    if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
-                                                  _storiesLoader->getGemsPrice(storyId)))
+    int price = getPremiumPrice(storyId);
+    if (price > 0 && !_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
         return false;
     _dataManager->purchaseEvent(storyId);
     buyPremiumStory(storyId);
@@ -204,7 +205,7 @@ void StoriesManager::buyPremiumStory(int storyId) {
 
 void StoriesManager::setFreePremiumStory(int storyId, int timeStart, int timeEnd) {
     StoriesLoaderCSV& table = *_storiesLoader;
-    if (storyId == 0 || isStoryActive(storyId) || !canShowPremiumStory()) return;
+    if (storyId == 0 || isStoryActive(storyId) || isBought(storyId) || !canShowPremiumStory()) return;
     _freePremiumStory = make<StoryDef>(table, storyId, table.getEventPassId(storyId), table.getCraftingEventId(storyId),
                                        table.getCookingEventId(storyId), table.getTutorialEventId(storyId),
                                        table.getTowerId(storyId), timeStart, timeEnd, false);

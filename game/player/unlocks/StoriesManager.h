@@ -65,7 +65,7 @@ public:
 
     // What happens
     bool isBought(int storyId) const;
-    int getPremiumPrice(int storyId) const; // in gems; 0 also while he has it
+    int getPremiumPrice(int storyId) const; // in gems; 0 also while he has it, or while it is offered for nothing
     bool buyPremiumEvent(int storyId); // for gems; false: he has too few
     void buyPremiumStory(int storyId); // paid already: it begins anew
     void setFreePremiumStory(int storyId, int timeStart, int timeEnd);

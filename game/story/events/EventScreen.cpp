@@ -103,11 +103,10 @@ bool EventScreen::isMapOnly() const {
     return _data.has("hide_other_tabs") && _data["force_open_tab"].toText("") == MAP_TAB;
 }
 int EventScreen::getEventId() const { return readInt(_data["eventId"]); }
-/// It was when he came; the offer may have ended, or he has taken it.
+/// The offer may begin and end while he looks at it.
 bool EventScreen::isEventFree() const {
     StoryDef* free = _core->getStoriesManager()->getFreePremiumStory();
-    return _data["free_event"].toBool() && free && free->getId() == getEventId() &&
-           !_core->getStoriesManager()->isBought(getEventId());
+    return free && free->getId() == getEventId() && !_core->getStoriesManager()->isBought(getEventId());
 }
 bool EventScreen::isEventActive() const { return _core->getStoriesManager()->isStoryActive(getEventId()); }
 bool EventScreen::isAfterEventShopAvailable() const {
@@ -148,7 +147,7 @@ void EventScreen::showStart() {
     _core->getTopMenu()->setupBars(bars);
     if (_data.has("hide_hud") && !isMapOnly()) _core->getTopMenu()->hide();
     showEnd();
-    if (isEventFree()) offerFreeEvent();
+    if (_data["free_event"].toBool() && isEventFree()) offerFreeEvent();
 }
 
 void EventScreen::fitScreen() {

@@ -55,16 +55,25 @@ void StoryDetailScreen::drawStory(int storyId) {
     _currentStory = storyId;
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     std::string name = LocalizationManager::trans(table.getNameLoc(storyId));
-    int price = table.getGemsPrice(storyId);
     StoryOverview::fill(*_core, *_assetWrapper, *_prototypeInstance, storyId);
     GameHelper::setTextModel(getGUIElement("title"), name);
     GameHelper::setTextModel(getGUIElement("btn_buy_text"), LocalizationManager::trans("MOB139", {name}));
-    GameHelper::setTextModel(getGUIElement("btn_buy_text_price"), std::to_string(price));
     GameHelper::setTextModel(getGUIElement("btn_buy_text_free"), LocalizationManager::trans("MOB147", {name}));
-    getGUIElement("btn_buy")->setVisible(price > 0);
-    getGUIElement("btn_buy_free")->setVisible(price < 1);
+    showPrice();
     getGUIElement("arrow_prev")->setVisible(getPage(-1));
     getGUIElement("arrow_next")->setVisible(getPage(1));
+}
+
+void StoryDetailScreen::showPrice() {
+    _price = _core->getStoriesManager()->getPremiumPrice(_currentStory);
+    GameHelper::setTextModel(getGUIElement("btn_buy_text_price"), std::to_string(_price));
+    getGUIElement("btn_buy")->setVisible(_price > 0);
+    getGUIElement("btn_buy_free")->setVisible(_price < 1);
+}
+
+/// A week in which it is free may begin or end meanwhile.
+void StoryDetailScreen::update_protected(double) {
+    if (_currentStory && _price != _core->getStoriesManager()->getPremiumPrice(_currentStory)) showPrice();
 }
 
 /// 0: there is none.
@@ -82,10 +91,10 @@ void StoryDetailScreen::turnPage(int by) {
 
 /// The camp buys it, and tells how it begins.
 void StoryDetailScreen::buy() {
-    int price = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(_currentStory);
     _core->checkGemsConfirmation(
-        [this] { return _core->getStoriesManager()->getPremiumPrice(_currentStory); }, bind(this, [this, price] {
-            if (_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
+        [this] { return _core->getStoriesManager()->getPremiumPrice(_currentStory); }, bind(this, [this] {
+            int price = _core->getStoriesManager()->getPremiumPrice(_currentStory);
+            if (price < 1 || _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
                 _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
             else _core->showGemScreen();
         }));

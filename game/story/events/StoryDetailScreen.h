@@ -15,13 +15,15 @@ protected:
     void showStart() override;
     void fitScreen() override;
     void hideStart() override;
+    void update_protected(double delta) override;
     bool handleSystemBackButton() override;
 
 private:
     void drawStory(int storyId);
     int getPage(int by) const; // the story so many places further
     void turnPage(int by);
+    void showPrice();
     void buy();
-    int _currentStory = 0;
+    int _currentStory = 0, _price = 0; // that is shown, in gems
     std::vector<Ref<Button>> _buttons;
 };
