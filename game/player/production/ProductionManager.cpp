@@ -13,6 +13,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionWeeks.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include <algorithm>
 #include <cmath>
@@ -210,14 +211,24 @@ bool ProductionManager::isStateChange(const std::string& kind) const {
     return found != _stateChange.end() && found->second;
 }
 
+bool ProductionManager::isOffered(const ProductionItemDef& item) const {
+    int event = _loadersManager->getProductionLoader()->getEventId(item.getDefId()), region = item.getRegionID();
+    StoriesManager* stories = Core::instance ? Core::instance->getStoriesManager() : nullptr;
+    bool isOfFair =
+        _loadersManager->getProductionLoader()->getType(item.getDefId()) == ProductionType::TYPE_CRAFTING_EVENT;
+    if (event < 1 || isOfFair || !stories) return true; // the fair's workshop closes with it
+    const StoryDef* story = stories->getStoryDef(event);
+    return story && !story->waiting_for_start_quest && (region < 1 || region == stories->getSegmentedRegionId(event));
+}
+
 /// A week that runs now counts, or else one in which it was begun. Tokens are never more.
 std::vector<ItemDef> ProductionManager::getCargoToPay(const ProductionSlot& slot) const {
     std::vector<ItemDef> items;
     if (!slot.getProducedItem()) return items;
     double now = ServerTime::getTimestamp(),
-           began = ProductionWeeks::getProductionStart(slot.getArrival(), slot.getDuration());
-    double coefficient = ProductionWeeks::getCoefficientAt(
-        ProductionWeeks::PRODUCTION, ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : began);
+           coefficient = ProductionWeeks::getCoefficientAt(
+               ProductionWeeks::PRODUCTION,
+               ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : slot.getStarted());
     for (const CargoDef& entry : slot.getProducedItem()->cargo)
         items.push_back({entry.object_id, entry.type,
                          entry.type == ItemType::TOKEN ? entry.amount : int(roundHalfUp(coefficient * entry.amount))});
@@ -244,7 +255,7 @@ void ProductionManager::sendSlot(const std::string& kind, int index, int objectI
 }
 
 void ProductionManager::initProduction(ProductionSlot* slot) {
-    if (!slot->isIdle() || !slot->initProduction())
+    if (!slot->isIdle() || !slot->getProducedItem() || !isOffered(*slot->getProducedItem()) || !slot->initProduction())
         return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
     sendSlot(slot->getType(), slot->getIndexId(), slot->getObjectId(), slot->getItemId());
 }

@@ -45,6 +45,7 @@ public:
     int getSlotDef(const std::string& kind, int position) const; // 0: the table has none
     int getSpeedupPrice(const std::string& kind, int index) const; // in gems; 0: it is ready already
     bool isReached(int level, int regionId) const;
+    bool isOffered(const ProductionItemDef& item) const; // what an event brings goes with it
     std::vector<ItemDef> getCargoToPay(const ProductionSlot& slot) const; // special weeks included
     bool isStateChange(const std::string& kind) const; // since the camp last looked
     void setStateChange(const std::string& kind, bool value) { _stateChange[kind] = value; }

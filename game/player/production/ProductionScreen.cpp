@@ -203,7 +203,7 @@ void ProductionScreen::refreshSlotOnChange(int index) {
 
     bool isLocked = slot->getState() == ProductionState::STATE_LOCKED,
          isWorking = slot->getState() == ProductionState::STATE_DELIVERING || slot->isDelivered();
-    double began = isWorking ? ProductionWeeks::getProductionStart(slot->getArrival(), slot->getDuration()) : 0;
+    double began = isWorking ? slot->getStarted() : 0;
     bool isDouble = !isLocked && slot->getProducedItem() && !slot->getProducedItem()->hasTokenInCargo() &&
                     (ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) ||
                      ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, began));

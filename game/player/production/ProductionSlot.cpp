@@ -67,7 +67,9 @@ bool ProductionSlot::initProduction() {
 }
 
 bool ProductionSlot::canResendSlot() const {
-    if ((!isIdle() && !isDelivered()) || !_producedItem || _producedItem->getRequirements().empty()) return false;
+    if ((!isIdle() && !isDelivered()) || !_producedItem || _producedItem->getRequirements().empty() ||
+        !_productionManager->isOffered(*_producedItem))
+        return false;
     const std::vector<ItemDef>& requirements = _producedItem->getRequirements();
     return std::all_of(requirements.begin(), requirements.end(), [&](const ItemDef& item) {
         return _productionManager->getInventoryManager()->hasItem(ItemType::MATERIAL, item.object_id, item.amount);

@@ -206,20 +206,17 @@ bool ProductionSlotOptionsScreen::isShown(const ProductionItemDef& item) const {
     bool isCaravan = mode().kind == ProductionType::TYPE_CARAVAN,
          needsTicket = isCaravan && item.hasItemInRequirements(ItemType::MATERIAL, CARAVAN_TICKET),
          hasTicket = !needsTicket || _filters->has(ProductionFilters::CARAVAN_TICKET_FILTER);
-    if (int event = getEventId(item)) return hasTicket && isShownOfEvent(item, event);
+    if (getEventId(item)) return hasTicket && isShownOfEvent(item);
     if (needsTicket && _filters->isOnly(ProductionFilters::CARAVAN_TICKET_FILTER)) return true;
     return _filters->has(std::max(1, item.getRegionID())) && hasTicket;
 }
 
 /// It comes with its event, for the region in which the player has that.
-bool ProductionSlotOptionsScreen::isShownOfEvent(const ProductionItemDef& item, int eventId) const {
-    const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId);
-    if (!story || story->waiting_for_start_quest) return false;
+bool ProductionSlotOptionsScreen::isShownOfEvent(const ProductionItemDef& item) const {
+    if (!production()->isOffered(item)) return false;
     if (mode().kind != ProductionType::TYPE_CARAVAN && !_filters->has(ProductionFilters::EVENT_REGION)) return false;
     int region = item.getRegionID(), here = _core->getDataManager()->getLastRegion();
-    if (region < 1) return true;
-    return region == _core->getStoriesManager()->getSegmentedRegionId(eventId) &&
-           (_filters->isOnly(ProductionFilters::EVENT_REGION) || (region == here && _filters->has(here)));
+    return region < 1 || _filters->isOnly(ProductionFilters::EVENT_REGION) || (region == here && _filters->has(here));
 }
 
 int ProductionSlotOptionsScreen::getEventId(const ProductionItemDef& item) const {

@@ -45,7 +45,7 @@ private:
     void buildList();
     void fillList();
     bool isShown(const ProductionItemDef& item) const;
-    bool isShownOfEvent(const ProductionItemDef& item, int eventId) const;
+    bool isShownOfEvent(const ProductionItemDef& item) const;
     int getEventId(const ProductionItemDef& item) const; // 0: none
     bool hasMaterials(const ProductionItemDef& item) const;
     int getRoom() const; // for cards, and one that comes into view
