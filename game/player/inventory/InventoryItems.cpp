@@ -5,6 +5,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
 
 namespace {
@@ -111,6 +112,8 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
     else if (type == ItemType::ENERGY) _energyManager->addEnergy(id, amount, message);
     else if (type == ItemType::EVENTPASS_XP) return; // the pass counts it
     else if (type == ItemType::MURRO_SKIN) {
+        if (_skins && _skins->isSkinOwned(id))
+            addItem(ItemType::MATERIAL, ItemId::ITEM_GEM, MurroSkinManager::GEMS_FOR_SECOND);
         if (_skins) _skins->addOwnedSkin(id, true);
         else
             MurroError::warning("InventoryManager.addReward skin",

@@ -93,10 +93,14 @@ void MurroSkinManager::saveChangedSkin() {
 }
 
 void MurroSkinManager::addOwnedSkin(int id, bool showPopup) {
-    if (isDisposed() || isSkinOwned(id)) return;
-    _ownedSkins.push_back(id);
-    sortSkins();
-    if (showPopup && _popupManager) _popupManager->showDialog("NewMurroSkinPopup", Dynamic::object({{"skin_id", id}}));
+    if (isDisposed()) return;
+    Dynamic news = Dynamic::object({{"skin_id", id}});
+    if (isSkinOwned(id)) news.set("gems", GEMS_FOR_SECOND);
+    else {
+        _ownedSkins.push_back(id);
+        sortSkins();
+    }
+    if (showPopup && _popupManager) _popupManager->showDialog("NewMurroSkinPopup", news);
 }
 
 std::vector<ShopItemStruct> MurroSkinManager::getOwnedSkinsAsShopStruct() const {

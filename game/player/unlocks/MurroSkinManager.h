@@ -34,6 +34,7 @@ private:
 /// The hero's costumes: those that the player owns, and the one that the hero wears.
 class MurroSkinManager : public GameManagerInstance, public IOwnedSkins {
 public:
+    static constexpr int GEMS_FOR_SECOND = 45; // whoever has won one that he has gets these
     void init(LoadersManager* loadersManager, DataManager* dataManager, PopupManager* popupManager);
     bool areSkinsEnabled() const;
     int getActiveSkinId() const { return _activeSkinId; }

@@ -57,6 +57,12 @@ void NewMurroSkinPopup::show_protected() {
     _hero = showHero(getElement("asset"), _skinId, LARGE_SCALE, _core);
     addButton(Button::create(getElement("btn_yes"), bind(this, &NewMurroSkinPopup::onConfirmButton_handler), _core));
     addButton(Button::create(getElement("btn_no"), bind(this, [this] { hideDialog(); }), _core));
+    if (int gems = _data["gems"].toInt()) {
+        setText("text1_txt", LocalizationManager::trans("SKIN_OWN", {gems}));
+        setText("btn_no_text", LocalizationManager::trans("MOB103"));
+        getElement("btn_no")->setAnchorX(0);
+        getElement("btn_yes")->setVisible(false);
+    }
     AbstractPopup::show_protected();
 }
 

@@ -2,7 +2,8 @@
 #include "game/screens/AbstractPopup.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 
-/// Tells of a costume that the player has won, and offers to put it on.
+/// Tells of a costume that the player has won, and offers to put it on. Data: "skin_id", and "gems" that he got in its
+/// place when he had it already.
 class NewMurroSkinPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
