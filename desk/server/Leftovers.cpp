@@ -1,12 +1,12 @@
 #include "desk/server/Leftovers.h"
 #include "base/Text.h"
+#include "desk/server/Dice.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 namespace {
 
@@ -66,6 +66,7 @@ struct Rewards {
     Player& player;
     int region;
     Dynamic list = Dynamic::array();
+    std::minstd_rand dice = makeDice(player, player.state["leftover_count"].toInt());
 
     void add(const std::string& type, int id, int amount) {
         if (amount < 1) return;
@@ -86,7 +87,6 @@ struct Rewards {
 
     /// Chests: one thing of the pool for each.
     void draw(int pool, int times) {
-        std::minstd_rand dice(unsigned(player.state["leftover_count"].toInt() * 31 + Dynamic(player.id).toInt() + 1));
         std::vector<int> rows, chances;
         for (int row : Tables::getList("random_rewards", pool, "items")) {
             int own = Tables::getInt("random_rewards_items", row, "region_id");

@@ -1,6 +1,6 @@
+#include "desk/server/Dice.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
-#include <random>
 
 // Mystery boxes: what is in one is drawn here, and kept until the player has taken it.
 
@@ -33,7 +33,7 @@ static const ServerFeature mysteryBoxes({
                  [](Player& player, const ServerTask& task, Dynamic& result) {
                      int box = task.number("mystery_box_id"),
                          number = player.part("mystery_boxes")["number"].toInt() + 1;
-                     std::minstd_rand dice(unsigned(Dynamic(player.id).toInt() * 97 + number));
+                     std::minstd_rand dice = makeDice(player, number);
                      Dynamic items = Dynamic::array();
                      for (int pool : Tables::getList("mystery_boxs", box, "pools"))
                          items.push(draw(pool, player.profile["region"].toInt(1), dice));

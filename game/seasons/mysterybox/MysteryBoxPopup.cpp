@@ -161,10 +161,10 @@ void MysteryBoxPopup::showInfo(Button2* button) {
     int place = 0, region = _core->getDataManager()->getLastRegion();
     std::vector<MysteryBoxPoolDef> pools = _core->getLoadersManager()->getMysteryBoxLoader()->getPools(_boxID);
     std::erase_if(pools, [](const MysteryBoxPoolDef& pool) { return pool.type != "main"; });
-    double all = 0;
-    for (const MysteryBoxPoolDef& pool : pools)
-        for (const MysteryBoxItemDef& item : pool.items) all += item.chance;
-    for (const MysteryBoxPoolDef& pool : pools) {
+    for (const MysteryBoxPoolDef& pool : pools) { // each gives one of its things
+        double all = 0;
+        for (const MysteryBoxItemDef& item : pool.items)
+            if (!item.region_id || item.region_id == region) all += item.chance;
         for (const MysteryBoxItemDef& item : pool.items) {
             if (item.region_id && item.region_id != region) continue;
             Ref<GUIElement> element = createItem(item);
