@@ -13,6 +13,7 @@
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -81,7 +82,7 @@ void VideoBonus::showVideo() {
     auto pay = bind(core, [core, raised, isQuest, debt = _debt, id = *_generatedRewardId] {
         std::map<int, int> usables;
         if (isQuest && !debt->isPaid()) usables = core->getInventoryManager()->getAfterClaimUsables(raised);
-        debt->raise(raised);
+        RewardDrop::showAll(*core, debt->raise(raised));
         core->getDataManager()->processVideoReward(id, 0, usables);
     });
     _isWatching = true;

@@ -1,14 +1,18 @@
 #include "game/screens/decals/RewardDrop.h"
 #include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
 
 RewardDrop::RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera,
                        bool usePopupCamera, GUIElement* target)
@@ -51,6 +55,18 @@ void RewardDrop::showDrop() {
     else
         layer->createDropsEnd(layer->createStaticDrops(texture, _x, _y, scale, scale), _item, scale, scale, texture,
                               target);
+}
+
+void RewardDrop::showAll(Core& core, const std::vector<ItemDef>& rewards) {
+    constexpr double BESIDE = 200;
+    IMurroCameraController* camera = core.getUiCameraNew();
+    if (!camera || !core.getPopupManager()) return; // the game ends
+    double x = camera->getNode()->getWorldX() - BESIDE * double(rewards.size() - 1) / 2;
+    for (const ItemDef& reward : rewards) {
+        make<RewardDrop>(&core, core.getPopupManager()->getAssetWrapper(), reward, true)
+            ->showAtWorldPosition(x, camera->getNode()->getWorldY());
+        x += BESIDE;
+    }
 }
 
 DecalContainer* RewardDrop::getLayer() const {

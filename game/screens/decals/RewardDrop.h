@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Object.h"
 #include "game/backend/records/ItemDef.h"
+#include <vector>
 
 class BaseAssetsWrapper;
 class Core;
@@ -21,6 +22,8 @@ public:
     void showAtWorldPosition(double x, double y);
     void showAtElementPosition(GUIElement* element); // the middle of its upper edge
     void showDrop();
+    /// Those for which no popup stands any more: from the middle of the screen, beside each other.
+    static void showAll(Core& core, const std::vector<ItemDef>& rewards);
 
 private:
     DecalContainer* getLayer() const;

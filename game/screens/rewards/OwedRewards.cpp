@@ -5,9 +5,9 @@ void Debt::pay() {
     if (!std::exchange(_isPaid, true)) _credit(_rewards);
 }
 
-void Debt::raise(std::vector<ItemDef> rewards) {
+std::vector<ItemDef> Debt::raise(std::vector<ItemDef> rewards) {
     std::vector<ItemDef> before = std::exchange(_rewards, std::move(rewards)), rest;
-    if (!_isPaid) return;
+    if (!_isPaid) return rest;
     for (ItemDef reward : _rewards) {
         auto paid = std::find_if(before.begin(), before.end(), [&](const ItemDef& each) {
             return each.type == reward.type && each.object_id == reward.object_id;
@@ -19,6 +19,7 @@ void Debt::raise(std::vector<ItemDef> rewards) {
         if (reward.amount > 0) rest.push_back(reward);
     }
     _credit(rest);
+    return rest;
 }
 
 Ref<Debt> OwedRewards::owe(std::vector<ItemDef> rewards, const Debt::Credit& credit) {

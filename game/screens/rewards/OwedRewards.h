@@ -9,7 +9,8 @@ public:
     using Credit = Callback<const std::vector<ItemDef>&>;
     Debt(std::vector<ItemDef> rewards, const Credit& credit) : _rewards(std::move(rewards)), _credit(credit) {}
     void pay(); // credits what isn't credited yet; a second call does nothing
-    void raise(std::vector<ItemDef> rewards); // a film has multiplied them; after `pay` the rest is credited at once
+    /// A film has multiplied them. After `pay` the rest is credited at once, and returned: nobody has seen it yet.
+    std::vector<ItemDef> raise(std::vector<ItemDef> rewards);
     const std::vector<ItemDef>& getRewards() const { return _rewards; }
     bool isPaid() const { return _isPaid; }
 

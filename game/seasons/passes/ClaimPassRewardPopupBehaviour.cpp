@@ -12,6 +12,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/templates/Turning.h"
@@ -84,7 +85,7 @@ void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
         reward.amount *= int(_videoRewardDef->coefficient);
         Core* core = getCore();
         auto pay = bind(core, [core, reward, id, debt = _debt] {
-            debt->raise({reward});
+            RewardDrop::showAll(*core, debt->raise({reward}));
             core->getDataManager()->processVideoReward(*id);
         });
         _isWatching = true;

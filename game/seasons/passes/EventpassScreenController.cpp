@@ -229,7 +229,7 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
     auto closed = bind(this, [this, levelIndex, index, debt, shown = WeakRef<EventPassReward>(&cell)] {
         PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
         int amount = debt->getRewards().front().amount;
-        if (amount > claimed.amount) claimed.doubledAmount = amount;
+        if (amount > claimed.amount) _pass->setFinalAmount(levelIndex, index, amount);
         _claiming = false;
         showClaimed(claimed.getRewardAsItem(), shown);
     });
@@ -244,7 +244,7 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
 void EventpassScreenController::credit(int levelIndex, int rewardIndex, double coefficient) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(rewardIndex)];
     reward.claimed = 1;
-    if (int(coefficient) > 1) reward.doubledAmount = reward.amount * int(coefficient);
+    if (int(coefficient) > 1) _pass->setFinalAmount(levelIndex, rewardIndex, reward.amount * int(coefficient));
     getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id,
                                                 reward.getFinalAmount());
 }

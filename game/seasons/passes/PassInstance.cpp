@@ -1,6 +1,8 @@
 #include "game/seasons/passes/PassInstance.h"
 #include "base/Text.h"
+#include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -27,6 +29,7 @@ void PassInstance::setData(std::vector<PassMilestoneDef> milestones, bool speedB
         _totalProgressRequired += level.progress_requirement;
         _maxLevel = std::max(_maxLevel, level.order_id);
     }
+    readMultiplied();
 }
 
 void PassInstance::setProgressAndPremium(int progress, bool premium) {
@@ -59,14 +62,17 @@ int PassInstance::getCurrentLevelMaxXp() const {
                                                                : 0;
 }
 
-double PassInstance::getRewardProgress() const {
-    if (_maxLevelReached) {
-        auto chest = std::ranges::find_if(_milestones, &PassMilestoneDef::recurrent);
-        if (chest == _milestones.end() || chest->progress_requirement <= 0) return 1;
-        return double((_progress - _totalProgressRequired) % chest->progress_requirement) / chest->progress_requirement;
-    }
+PassInstance::Way PassInstance::getWayToReward() const {
     int max = getCurrentLevelMaxXp();
-    return max > 0 ? double(std::min(getCurrentLevelXp(), max)) / max : 0;
+    if (!_maxLevelReached) return {getCurrentLevelXp(), max};
+    auto chest = std::ranges::find_if(_milestones, &PassMilestoneDef::recurrent);
+    if (chest == _milestones.end() || chest->progress_requirement <= 0) return {max, max};
+    return {(_progress - _totalProgressRequired) % chest->progress_requirement, chest->progress_requirement};
+}
+
+double PassInstance::getRewardProgress() const {
+    Way way = getWayToReward();
+    return way.needed > 0 ? double(way.done) / way.needed : 0;
 }
 
 void PassInstance::addProgress(int value) {
@@ -113,6 +119,31 @@ int PassInstance::getNumberOfClaimedPremiumRewards() {
         for (const PassMilestoneRewardDef& reward : level.rewards)
             if (reward.premium && reward.isForRegion(getStartedRegion())) count += reward.claimed;
     return count;
+}
+
+/// The same pass comes again at another time.
+std::string PassInstance::getMultipliedKey() const {
+    return "pass_multiplied_" + std::to_string(int(getType())) + "_" + std::to_string(_passId) + "_" +
+           std::to_string(_endAt);
+}
+
+void PassInstance::setFinalAmount(int levelIndex, int rewardIndex, int amount) {
+    _milestones[size_t(levelIndex)].rewards[size_t(rewardIndex)].doubledAmount = amount;
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    std::string known = settings.getString(getMultipliedKey(), "");
+    settings.setString(getMultipliedKey(), known + std::to_string(levelIndex + 1) + "," +
+                                               std::to_string(rewardIndex + 1) + "," + std::to_string(amount) + ",");
+}
+
+void PassInstance::readMultiplied() {
+    std::vector<int> known =
+        readIntList(Dynamic(PersistentStorageService::instance().getString(getMultipliedKey(), "")));
+    for (size_t i = 0; i + 2 < known.size(); i += 3) {
+        size_t level = size_t(known[i]) - 1, index = size_t(known[i + 1]) - 1;
+        if (level >= _milestones.size() || index >= _milestones[level].rewards.size()) continue;
+        PassMilestoneRewardDef& reward = _milestones[level].rewards[index];
+        if (reward.claimed) reward.doubledAmount = known[i + 2];
+    }
 }
 
 void PassInstance::claimRecurrentReward(const ItemDef& randomReward, int clientSeed) {

@@ -26,7 +26,6 @@ public:
 
     // Progress
     int getCurrentProgress() const { return _progress; }
-    int getProgressRequired() const { return _totalProgressRequired; } // for all levels
     int getCurrentLevel() const { return _level; } // from 1
     int getAchievedLevel() const { return _level - 1 + _maxLevelReached; }
     int getCurrentLevelXp() const; // within the level
@@ -35,7 +34,12 @@ public:
     bool milestoneReached(int levelIndex) const {
         return levelIndex + 1 < _level || (levelIndex + 1 == _level && _maxLevelReached);
     }
-    double getRewardProgress() const; // 0 to 1 of the way to the next reward
+    /// To the next level, or behind the last one to the next chest.
+    struct Way {
+        int done, needed;
+    };
+    Way getWayToReward() const;
+    double getRewardProgress() const; // 0 to 1 of that way
     void addProgress(int value);
 
     // Rewards
@@ -43,6 +47,8 @@ public:
     int getNumberOfUnclaimedChests();
     int getNumberOfUnclaimedRewards();
     int getNumberOfClaimedPremiumRewards();
+    /// A taken reward was multiplied: the server doesn't tell it again, so this device remembers it for the track.
+    void setFinalAmount(int levelIndex, int rewardIndex, int amount);
     // drawn from the chest's pool with that seed
     void claimRecurrentReward(const ItemDef& randomReward, int clientSeed);
 
@@ -62,6 +68,8 @@ protected:
 
 private:
     void calculateCurrentLevel();
+    std::string getMultipliedKey() const;
+    void readMultiplied();
     double getCurrentObjectAmount(const ItemDef& reward) const;
     GCallback1<int>&_onProgressChanged, &_onPremiumBought; // the manager's
     std::vector<PassMilestoneDef> _milestones; // in their order, the chest last

@@ -159,8 +159,7 @@ void EventPassReccurentRewardCard::SetReccurentData(PassInstance& pass, Eventpas
 void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     if (!_pass) return;
     bool filling = _pass->isMaxLevelReached();
-    int waiting = _pass->isPremium() ? _pass->getNumberOfUnclaimedChests() : 0,
-        needed = _pass->getRecurrentLevel()->progress_requirement;
+    int waiting = _pass->isPremium() ? _pass->getNumberOfUnclaimedChests() : 0;
     activate(LockImage, !_pass->isPremium());
     activate(OrangeBg, waiting > 0);
     activate(InfoIcon, waiting < 1);
@@ -168,8 +167,8 @@ void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     CountText->setText(std::to_string(_pass->getNumberOfUnclaimedChests()) + "x");
     activate(ProgressBar, filling);
     activate(ProgressValueText, filling);
+    auto [inChest, needed] = _pass->getWayToReward();
     if (!filling || needed < 1) return;
-    int inChest = (_pass->getCurrentProgress() - _pass->getProgressRequired()) % needed;
     activate(ProgressFill, inChest > 0);
     ProgressFill->setSizeDeltaX(std::max(MIN_FILL, int(ProgressBar->getSizeDeltaX() * inChest / needed)));
     ProgressValueText->setText(std::to_string(inChest) + " / " + std::to_string(needed));

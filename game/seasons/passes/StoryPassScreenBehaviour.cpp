@@ -54,9 +54,9 @@ static const HudButton::Register
             .getText =
                 [](Core& core) {
                     EventPassInstance* pass = eventPass(core);
-                    return pass ? std::to_string(pass->getCurrentLevelXp()) + "/" +
-                                      std::to_string(pass->getCurrentLevelMaxXp())
-                                : std::string();
+                    if (!pass) return std::string();
+                    PassInstance::Way way = pass->getWayToReward();
+                    return std::to_string(way.done) + "/" + std::to_string(way.needed);
                 },
             .getBadge =
                 [](Core& core) {

@@ -41,8 +41,7 @@ private:
         get("towerPassNotification")->setVisible(rewards > 0);
         get("towerPassNotificationTxt")->setModel(rewards);
         constexpr int RIM = 4, SHORTEST = 10;
-        double room = get("eventPassXpBar_bg")->getPreferredWidth() - RIM,
-               width = std::min(room, room * pass->getCurrentLevelXp() / std::max(1, pass->getCurrentLevelMaxXp()));
+        double room = get("eventPassXpBar_bg")->getPreferredWidth() - RIM, width = room * pass->getRewardProgress();
         get("eventPassXpBar")->setPreferredWidth(roundHalfUp(width));
         get("eventPassXpBar")->setVisible(width > SHORTEST);
     }
