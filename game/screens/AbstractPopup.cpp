@@ -312,6 +312,10 @@ void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIEl
             name, GameHelper::showSmallAssetForDrop(reward),
             reward.type == ItemType::MURRO_SKIN ? "graphics/gui/murro_skin/" : "graphics/all/", false);
         if (!asset || !std::isfinite(x)) continue;
+        if (IMurroCameraController* camera = getPopupCamera()) { // from here on in pixels from the screen's middle
+            x = (x - camera->getNode()->getWorldX()) * camera->getZoom();
+            y = (y - camera->getNode()->getWorldY()) * camera->getZoom();
+        }
         if (asset->isLoaded()) {
             dropLoaded(asset, reward, x, y, target);
             continue;
@@ -338,6 +342,13 @@ void AbstractPopup::dropLoaded(Asset* asset, const ItemDef& reward, double x, do
     DecalContainer* layer = _useHDDecalManager ? _core->getDecalManagerPopupHD() : _core->getDecalManagerPopup();
     if (inMenu && !_forcePopupDecalManager) layer = _core->getDecalManagerUIHD();
     if (!layer) return;
+    // Popups, menus and their layers lie under different cameras.
+    if (IMurroCameraController* camera = layer == _core->getDecalManagerUIHD()      ? _core->getUiCameraNew()
+                                         : layer == _core->getDecalManagerPopupHD() ? _core->getPopupCameraNew()
+                                                                                    : _core->getPopupCamera()) {
+        x = x / camera->getZoom() + camera->getNode()->getWorldX();
+        y = y / camera->getZoom() + camera->getNode()->getWorldY();
+    }
     layer->createDropsEnd(layer->createStaticDrops(image->getTexture(), x, y, scale, scale), reward, scale, scale,
                           image->getTexture(), target);
 }

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int DAYS_TO_RETURN = 14; // before a deleted account is gone
+constexpr int RATED = 2; // from this on the game doesn't ask any more
 
 void set(Player& player, const char* field, const Dynamic& value) { player.profile.set(field, value); }
 
@@ -52,7 +53,7 @@ static const ServerFeature account({
              }},
             {"confirm_paired_account_bonus",
              [](Player& player, const ServerTask&, Dynamic&) { player.state.set("link_present", 0); }},
-            {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", 1); }},
+            {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", RATED); }},
             {"save_rating_date",
              [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
             {"view_tiered_offer", [](Player& player, const ServerTask& task,

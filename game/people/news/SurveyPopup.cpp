@@ -12,6 +12,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/Curtain.h"
 #include "game/screens/RatingTime.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/IRateBoxExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -58,7 +59,13 @@ void SurveyPopup::refresh(int state) {
     _prototypeInstance->setState(std::to_string(state));
     static constexpr const char* TITLES[] = {"MOB170", "MOB177", "MOB181", "MOB173"};
     if (state >= START && state <= NORATE) setText("title", LocalizationManager::trans(TITLES[state - START]));
-    if (state == REWARD) setText("get_reward", LocalizationManager::trans("MOB182"));
+    if (state != REWARD) return;
+    setText("get_reward", LocalizationManager::trans("MOB182"));
+    _debt = owe({{ItemId::ITEM_GEM, ItemType::MATERIAL, GEM_REWARD}},
+                bind(_core.get(), [core = _core.get()](const std::vector<ItemDef>& gems) {
+                    core->getRatingTime()->setRated();
+                    core->getInventoryManager()->collectReward("SurveyPopup.rewardMouseUp_handler", gems);
+                }));
 }
 
 void SurveyPopup::reportOnce(const char* action) {
@@ -66,17 +73,16 @@ void SurveyPopup::reportOnce(const char* action) {
 }
 
 void SurveyPopup::leave(const char* action) {
+    if (_debt) return rewardMouseUp_handler(); // he has rated
     reportOnce(action);
     _core->getRatingTime()->setRatingDate();
     hideDialog();
 }
 
 void SurveyPopup::rewardMouseUp_handler() {
-    _core->getRatingTime()->setRated();
     reportOnce("collect_reward");
-    std::vector<ItemDef> gems{{ItemId::ITEM_GEM, ItemType::MATERIAL, GEM_REWARD}};
-    _core->getInventoryManager()->collectReward("SurveyPopup.rewardMouseUp_handler", gems);
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    createRewardDrops(gems);
+    createRewardDrops(_debt->getRewards());
+    _debt->pay();
     hideDialog();
 }

@@ -20,5 +20,6 @@ private:
     void leave(const char* action); // he may be asked again some other day
     void rewardMouseUp_handler();
     int _state = 0;
+    WeakRef<Debt> _debt; // from the moment when he has rated
     bool _dwhDataSent = false;
 };
