@@ -28,6 +28,7 @@ void HostNotifications::setData(Object* dataManager, Object* inventoryManager) {
     _dataManager = dynamic_cast<DataManager*>(dataManager);
     _inventoryManager = dynamic_cast<InventoryManager*>(inventoryManager);
     if (!Config::isOperationSystem(Config::OS_IOS) || isSet(SUCCESS)) init();
+    if (_clicked) onNotificationClicked(*std::exchange(_clicked, std::nullopt));
 }
 
 void HostNotifications::init() {
@@ -46,7 +47,9 @@ void HostNotifications::cancelAllScheduledNotifications() {
     if (isInitialized()) _package->cancelAll();
 }
 
+/// It may be what brings the player back: then his session begins only now.
 void HostNotifications::onNotificationClicked(const LocalNotification& notification) {
+    if (!_dataManager) _clicked = notification;
     auto ref = notification.data.find("ref");
     if (_dataManager && notification.id && ref != notification.data.end())
         _dataManager->pushNotification("start", ref->second, notification.id);

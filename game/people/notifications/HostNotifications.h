@@ -2,6 +2,7 @@
 #include "game/backend/records/PushNotificationText.h"
 #include "host/services/ILocalNotifications.h"
 #include "host/services/IPushNotificationExtension.h"
+#include <optional>
 
 class DataManager;
 class InventoryManager;
@@ -39,6 +40,7 @@ private:
     WeakRef<DataManager> _dataManager;
     WeakRef<InventoryManager> _inventoryManager;
     WeakRef<PopupManager> _popupManager;
+    std::optional<LocalNotification> _clicked; // not yet reported
     PushNotificationText _lastTextDisplayed;
     // until the player's answer to the system is looked at; -1: none
     int _timer = -1;

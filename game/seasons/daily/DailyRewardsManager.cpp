@@ -122,5 +122,6 @@ void DailyRewardsManager::dispose_protected() {
 DailyReminder::Next DailyRewardsManager::getNextReminder() const {
     if (!isActivated()) return {};
     int reward = _current_reward_id ? _current_reward_id : _last_confirmed_reward_id;
-    return {getNextRewardTimestamp(), !reward || _loader->getGroup(reward) == GROUP_BEGINNER};
+    double time = _current_reward_id ? ServerTime::getTimestamp() : getNextRewardTimestamp(); // one waits for him now
+    return {time, !reward || _loader->getGroup(reward) == GROUP_BEGINNER};
 }
