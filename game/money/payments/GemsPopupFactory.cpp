@@ -1,6 +1,7 @@
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/Core.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/payments/GemsPopup.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
@@ -16,4 +17,10 @@ void GemsPopupFactory::openGemsPopup(Core* core, bool checkGemSale) {
     bool isSale = checkGemSale && managers->getSpecialWeeksManager()->getSpecialWeekGemSale() &&
                   managers->getPriceLevelManager()->getPriceLevel() > 0;
     core->getPopupManager()->showDialog(isSale ? "GemSalePopup" : "GemsPopup", Dynamic::object(), options);
+}
+
+bool GemsPopupFactory::isOpen(Core& core) {
+    PopupManager& popups = *core.getPopupManager();
+    return !popups.getDialogsByClass(Class::of<GemsPopup>(), true).empty() ||
+           !popups.getDialogsByPopupId(Popups::GemPopup).empty();
 }

@@ -17,8 +17,7 @@ void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerL
     if (!core || core->isDisposed() || !core->getPopupManager()) return;
     PopupManager& popups = *core->getPopupManager();
     popups.hideDialogsByClass(Class::of<PaymentPopup>()); // what was said before is out of date
-    for (HostPopupHolder* told : popups.getDialogsByPopupId(Popups::PaymentPopup))
-        if (told->getData().has("error")) popups.hideDialog(told);
+    PaymentPopupFactory::closeErrors(core);
     if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP)
         popups.showDialogByPopupId(Popups::PaymentPopup, Dynamic::object(data),
                                    {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
@@ -26,6 +25,15 @@ void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerL
 }
 
 } // namespace
+
+void PaymentPopupFactory::closeErrors(Core* core) {
+    if (!core || core->isDisposed() || !core->getPopupManager()) return;
+    PopupManager& popups = *core->getPopupManager();
+    std::vector<AbstractPopup*> told = popups.getDialogsByClass(Class::of<PaymentPopup>());
+    for (HostPopupHolder* newer : popups.getDialogsByPopupId(Popups::PaymentPopup)) told.push_back(newer);
+    for (AbstractPopup* popup : told)
+        if (popup->getData().has("error")) popups.hideDialog(popup);
+}
 
 void PaymentPopupFactory::openPaymentErrorPopup(Core* core, const std::string& error) {
     open(core, {{"error", error}}, true);

@@ -7,6 +7,7 @@ class Core;
 class PaymentPopupFactory {
 public:
     static void openPaymentErrorPopup(Core* core, const std::string& error);
+    static void closeErrors(Core* core); // what they promise has come
     static void openPaymentGemReceivedPopup(Core* core);
     static void openPaymentPackReceivedPopup(Core* core);
     static void openPaymentLinkAccountPopup(Core* core, int gemReward); // a present for linking the account

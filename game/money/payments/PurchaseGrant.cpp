@@ -78,7 +78,9 @@ void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) 
         _core.getDataManager()->setPaymentCount(_core.getDataManager()->getPaymentCount() + 1);
         _core.getTopMenu()->refresh();
     }
-    if (!last.empty() && !isShownByShop(confirmedIds)) showResult(last, gemsFromPayments > gemsBefore);
+    if (last.empty()) return;
+    PaymentPopupFactory::closeErrors(&_core);
+    if (!isShownByShop(confirmedIds)) showResult(last, gemsFromPayments > gemsBefore);
 }
 
 void PurchaseGrant::showResult(const std::string& last, bool hasGems) {

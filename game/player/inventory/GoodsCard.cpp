@@ -62,7 +62,7 @@ Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const 
         amount += " (" + GameHelper::formatNumber(value * item.amount) + ")";
     if (item.type == ItemType::BUILDING) {
         int limit = core.getLoadersManager()->getBuildingsLoader()->getLimit(item.object_id);
-        int owned = core.getInventoryManager()->getBuildingCount(item.object_id);
+        int owned = std::min(core.getInventoryManager()->getBuildingCount(item.object_id), limit); // presents go beyond
         if (limit > 0 && !amount.empty()) amount += "  ";
         if (limit > 0) amount += std::to_string(owned) + "/" + std::to_string(limit);
     }

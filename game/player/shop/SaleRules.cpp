@@ -163,9 +163,10 @@ SaleRules::Limit SaleRules::getLimit(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.sale_type == ItemType::MURRO_SKIN)
         return {_core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id), 1};
-    if (sale.sale_type == ItemType::BUILDING && !sale.offer)
-        return {owned.getBuildingCount(sale.sale_object_id),
-                _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id)};
+    if (sale.sale_type == ItemType::BUILDING && !sale.offer) {
+        int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
+        return {std::min(owned.getBuildingCount(sale.sale_object_id), limit), limit}; // presents go beyond
+    }
     return {owned.getSaleBought(sale.sale_id, sale.offer), sale.limit};
 }
 

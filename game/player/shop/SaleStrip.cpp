@@ -21,17 +21,21 @@ SaleStrip::SaleStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* list, I
 
 void SaleStrip::show(const std::vector<SaleItemStruct>& sales) {
     for (const SaleItemStruct& sale : sales) {
-        Card card{sale, _assets->createGUIElement(_sales->getPrototype(sale)), nullptr};
+        Card card{sale, _assets->createGUIElement(_sales->getPrototype(sale)), {}};
         card.element->setAnchorX(_width);
         _width += card.element->getPreferredWidth();
         _list->addChild(card.element);
-        card.button = Button2::create(int(_cards.size()), card.element->getChildByName("button", true),
-                                      bind(this,
-                                           [this](Button2* button) {
-                                               if (!DragController::isDragging())
-                                                   buy(_cards[size_t(button->data.toInt())]);
-                                           }),
-                                      _core);
+        for (const auto& [name, action] :
+             {std::pair("button", &SaleStrip::buy), {"buttonMultiple", &SaleStrip::sellMultiple}})
+            if (GUIElement* button = card.element->getChildByName(name, true))
+                card.buttons.push_back(Button2::create(int(_cards.size()), button,
+                                                       bind(this,
+                                                            [this, action = action](Button2* tapped) {
+                                                                if (!DragController::isDragging())
+                                                                    (this->*action)(
+                                                                        _cards[size_t(tapped->data.toInt())]);
+                                                            }),
+                                                       _core));
         _cards.push_back(card);
     }
     _list->setAnchorX(EDGE + GameHelper::getNotchOffset(*_core));
@@ -44,13 +48,18 @@ void SaleStrip::refresh() {
 }
 
 void SaleStrip::buy(const Card& card) {
-    _shopkeeper->buy(
-        card.sale, bind(this, [this, card] {
-            std::string icon =
-                _core->getLoadersManager()->getObjectMobileAsset(card.sale.sale_object_id, card.sale.sale_type);
-            GameHelper::createFlyoutIcon(*card.element, _assets->createAsset(icon, false), card.sale.amount);
-            refresh();
-        }));
+    _shopkeeper->buy(card.sale, bind(this, [this, card] { flyOut(card, card.sale.amount); }));
+}
+
+/// What the event has left behind, as much as he may sell at once.
+void SaleStrip::sellMultiple(const Card& card) {
+    if (int sold = _shopkeeper->sellMultiple(card.sale)) flyOut(card, sold * card.sale.amount);
+}
+
+void SaleStrip::flyOut(const Card& card, int amount) {
+    std::string icon = _core->getLoadersManager()->getObjectMobileAsset(card.sale.sale_object_id, card.sale.sale_type);
+    GameHelper::createFlyoutIcon(*card.element, _assets->createAsset(icon, false), amount);
+    refresh();
 }
 
 Ref<DragController> SaleStrip::drag(const GMouseInput& input) {
@@ -63,7 +72,8 @@ Ref<DragController> SaleStrip::drag(const GMouseInput& input) {
 }
 
 void SaleStrip::onDispose() {
-    for (Card& card : std::exchange(_cards, {})) card.button->dispose();
+    for (Card& card : std::exchange(_cards, {}))
+        for (const Ref<Button2>& button : card.buttons) button->dispose();
     _sales->dispose();
     _shopkeeper->dispose();
     Object::onDispose();

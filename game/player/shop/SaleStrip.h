@@ -33,9 +33,11 @@ private:
     struct Card {
         SaleItemStruct sale;
         Ref<GUIElement> element;
-        Ref<Button2> button;
+        std::vector<Ref<Button2>> buttons;
     };
     void buy(const Card& card);
+    void sellMultiple(const Card& card);
+    void flyOut(const Card& card, int amount);
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assets;
     WeakRef<GUIElement> _list;

@@ -17,6 +17,8 @@
 #include "game/world/camp/CampEvents.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
+#include <climits>
+#include <cstdint>
 
 static constexpr const char* DESKTOP = "desktop_only";
 
@@ -117,7 +119,7 @@ void AchievementManager::achievementChange(const std::string& type, const std::s
     bool known = false;
     for (auto& [id, achievement] : _achievements) {
         if (!isMeant(id) || (table().getHide(id) && !Session::isTester())) continue;
-        achievement.setProgress(achievement.getProgress() + amount);
+        achievement.setProgress(int(std::min(int64_t(achievement.getProgress()) + amount, int64_t(INT_MAX))));
         checkLevel(achievement);
         known = true;
     }

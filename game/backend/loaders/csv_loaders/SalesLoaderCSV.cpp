@@ -26,7 +26,8 @@ bool SalesLoaderCSV::isForRegion(int id, int region) {
 
 int SalesLoaderCSV::getSaleIdWithMaterialPrice(int materialId, int region) {
     for (int id : getKeys()) {
-        if (region != -1 && !isForRegion(id, region)) continue;
+        bool isForAll = region == -1 || isForRegion(id, 0);
+        if (!isForAll && !isForRegion(id, region)) continue;
         for (const ItemDef& cost : getRequirements(id))
             if (cost.object_id == materialId) return id;
     }

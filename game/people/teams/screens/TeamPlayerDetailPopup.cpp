@@ -159,7 +159,7 @@ void TeamPlayerDetailPopup::onConfirmNameChangeHandler() {
     TeamMinipopup::ask(
         *_core, "GUI3374", name, bind(this, &TeamPlayerDetailPopup::editPlayerNameConfirm),
         Dynamic::object({{"gemButton", !isFree},
-                         {"yesText", isFree ? LocalizationManager::trans("GUI0014") : std::to_string(price)}}));
+                         {"yesText", isFree ? LocalizationManager::trans("GUI3816") : std::to_string(price)}}));
 }
 
 void TeamPlayerDetailPopup::editPlayerNameConfirm() {
