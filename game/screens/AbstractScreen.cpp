@@ -97,8 +97,11 @@ void AbstractScreen::hide(const Done& callback) {
         for (DecalContainer* layer : {_core->getDecalManagerUI(), _core->getDecalManagerPopup()})
             if (layer) layer->removeAll();
     hideTextInputs();
+    _lettingGo = true;
     if (_started) hideStart();
     else hideEnd(); // nothing of it is there yet
+    _lettingGo = false;
+    if (!_hiding) std::exchange(_hideCallback, {})(this);
 }
 
 void AbstractScreen::hideStart() { hideEnd(); }
@@ -118,7 +121,9 @@ void AbstractScreen::hideFinish() {
     _textLabelContainer = nullptr;
     getNode()->setActive(false);
     pauseScreen();
-    std::exchange(_hideCallback, {})(this);
+    if (_prototypeInstance) _prototypeInstance->dispose();
+    // Whoever waits may show it again at once: not before it has let go of everything.
+    if (!_lettingGo) std::exchange(_hideCallback, {})(this);
 }
 
 void AbstractScreen::pauseScreen() {

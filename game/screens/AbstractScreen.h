@@ -27,8 +27,8 @@ struct HintTarget {
 ///
 ///     class ShopScreen : public AbstractScreen {
 ///         Ref<ScreenAssetWrapper> getAssetWrapperInstance() override { return make<ScreenAssetWrapper>(_core, "shop", ResourceId::SHOP); }
-///         void initBeforeFirstShow_custom() override { setContent("assets/shop/shop_prototype.xml"); }
-///         void showStart() override { refresh(getData()); showEnd(); }
+///         void showStart() override { setContent("assets/shop/shop_prototype.xml"); refresh(getData()); showEnd(); }
+///         void hideStart() override { _cards.clear(); AbstractScreen::hideStart(); }
 ///     };
 ///     static const Register<ShopScreen, AbstractScreen> registered("ShopScreen");   // the screen manager finds it by this name
 class AbstractScreen : public GComponent {
@@ -71,12 +71,14 @@ public:
 protected:
     // What screens fill in
     virtual Ref<ScreenAssetWrapper> getAssetWrapperInstance();
-    virtual void initBeforeFirstShow_custom() {} // builds the view; once, with the pictures there
-    virtual void showStart() { showEnd(); } // fills it; ends in `showEnd`, now or later
+    virtual void initBeforeFirstShow_custom() {} // once, with the pictures there
+    virtual void showStart() { showEnd(); } // builds the view and fills it; ends in `showEnd`, now or later
     virtual void showEnd();
     /// Measures what the window's shape and its notch decide: before it comes into sight, and when they change.
     virtual void fitScreen() {}
-    virtual void hideStart(); // an override ends in `hideEnd`, now or after an animation
+    /// The view goes when the screen does: each visit builds it anew, from what is true then and in the language of then.
+    /// An override lets go of its own things first and calls its base last, now or after an animation.
+    virtual void hideStart();
     void hideEnd();
     virtual void hideFinish();
     virtual void update_protected(double /*delta*/) {}
@@ -109,6 +111,7 @@ private:
     WeakRef<AbstractScreen> _masterScreen;
     Done _showCallback, _hideCallback;
     bool _wasInit = false, _isShown = false, _isPaused = false, _isHidden = true, _hiding = false, _started = false;
+    bool _lettingGo = false; // `hideStart` runs
     std::vector<Ref<event::Slot>> _signalSlots;
     std::vector<Ref<Object>> _dragControllers;
     Ref<TextLabelContainer> _textLabelContainer;

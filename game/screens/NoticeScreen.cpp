@@ -14,7 +14,7 @@ Ref<ScreenAssetWrapper> NoticeScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core.get(), "notice");
 }
 
-void NoticeScreen::initBeforeFirstShow_custom() {
+void NoticeScreen::showStart() {
     static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
         <element name="notice" anchorRight="1" anchorBottom="1">
           <element skin="@solid_black" anchorRight="1" anchorBottom="1" color="0x2b1a1e"/>
@@ -22,12 +22,13 @@ void NoticeScreen::initBeforeFirstShow_custom() {
             <element name="notice_text" skin="@oswald_60_brown_center_middle" anchorRight="1" anchorBottom="1" left="90" right="90"/>
           </element>
         </element>)");
-    setupUI();
+    if (!_ui) setupUI();
     Ref<GUIElement> notice = GPrototypeFactory::create<GUIElement>(*prototype);
     notice->getChildByName("notice_text", true)->setModel(screenId + " is not open yet");
     notice->onMouseClick().add(bind(this, [this](const GMouseInput&) { handleSystemBackButton(); }));
     _ui->getRoot()->addChild(notice);
     _prototypeInstance = notice;
+    showEnd();
 }
 
 bool NoticeScreen::handleSystemBackButton() { return _core && _core->back(); }

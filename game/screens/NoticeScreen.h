@@ -5,6 +5,6 @@
 class NoticeScreen : public AbstractScreen {
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
-    void initBeforeFirstShow_custom() override;
+    void showStart() override;
     bool handleSystemBackButton() override;
 };

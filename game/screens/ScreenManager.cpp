@@ -168,23 +168,38 @@ void ScreenManager::loading_shown() {
 /// The place stays the same and lies ready below. The mine is always entered anew.
 bool ScreenManager::isSwitchWithoutAtlasLoading() const {
     return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE &&
-           !_wanted.force && _prevMainScreen->isShown();
+           !_wanted.force && _prevMainScreen->isShown() && !asksForMore();
+}
+
+/// Another page than the one that lies ready, another tab, something to say.
+bool ScreenManager::asksForMore() const {
+    const AbstractScreen* target = _showingScreen.screen;
+    if (!target->isMainScreen || target->isHidden()) return false;
+    return std::ranges::any_of(_showingScreen.data.keys(), [&](const std::string& key) {
+        const Dynamic& value = _showingScreen.data[key];
+        return key != "previous" && key != "back" && !value.isNull() && !(value == target->getData()[key]);
+    });
 }
 
 // From one place to another
 
 void ScreenManager::switchScreen() {
     if (isSwitchWithoutAtlasLoading()) return switchScreenWithoutAtlasLoading();
-    AbstractScreen* active = _activeScreen.screen;
-    if (!active) return showTarget(nullptr);
-    // A place that lies below what was opened over it goes too; a screen's own place stays below it.
-    if (_prevMainScreen && active != _prevMainScreen && !_prevMainScreen->isHidden() && _prevMainScreen->isShown() &&
-        active->getMasterScreen() != _prevMainScreen)
-        _prevMainScreen->hide();
-    active->hide(bind(this, &ScreenManager::showTarget));
+    if (!_activeScreen.screen) return showTarget();
+    _activeScreen.screen->hide(bind(this, [this](AbstractScreen*) {
+        endWaiting(nullptr);
+        showTarget();
+    }));
 }
 
-void ScreenManager::showTarget(AbstractScreen*) {
+/// All that was left under another screen, but for the place where he is. The uppermost first: it may show the pictures of
+/// what lies below it.
+void ScreenManager::endWaiting(const AbstractScreen* place) {
+    for (auto screen = _screens.rbegin(); screen != _screens.rend(); ++screen)
+        if (*screen && screen->get() != place && !(*screen)->isHidden()) (*screen)->hide();
+}
+
+void ScreenManager::showTarget() {
     if (!_showingScreen.screen) return;
     activateShowingScreen();
     _activeScreen.screen->show(_activeScreen.data, bind(this, &ScreenManager::screenShow_handler));
@@ -224,13 +239,17 @@ bool ScreenManager::isLeftShown() const {
 void ScreenManager::switchScreenWithoutAtlasLoading() {
     AbstractScreen *target = _showingScreen.screen, *active = _activeScreen.screen;
     bool stays = target == active && active->isShown(), wasBelow = isLeftShown(); // `stays`: back before it was gone
+    bool isBack = _showingScreen.data["back"].toBool();
     if (stays) _showingScreen = _activeScreen;
     else _prevScreen = active;
+    if (wasBelow) _showingScreen.data = target->getData();
     activateShowingScreen();
     if (stays) return switchedWithoutAtlasLoading(target);
     if (!target->showLoading) moveToFront(target);
-    if (active->isShown() && !wasBelow) active->pauseScreen();
-    else active->hide();
+    // Nothing waits over a place that is seen again, nor over a screen that begins anew.
+    if (target->isMainScreen || (!wasBelow && !target->isHidden())) endWaiting(_currentMainScreen);
+    if (wasBelow || isBack || !active->isShown()) active->hide();
+    else active->pauseScreen();
     if (wasBelow) return switchedWithoutAtlasLoading(target);
     target->show(_activeScreen.data, bind(this, &ScreenManager::switchedWithoutAtlasLoading));
 }
@@ -289,12 +308,9 @@ void ScreenManager::resetActiveScreen() {
     if (_phase != Phase::STILL || !_activeScreen.screen) return;
     _phase = Phase::COMING;
     _core->getCurtain()->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
-    // The same screen again: it has to be through with hiding first.
     _activeScreen.screen->hide(bind(this, [this](AbstractScreen*) {
-        GTween::delay(0, bind(this, [this] {
-                          if (_showingScreen.screen == _activeScreen.screen) showTarget(nullptr);
-                          else startSwitch(); // he has asked for another one meanwhile
-                      }));
+        if (_showingScreen.screen == _activeScreen.screen) showTarget();
+        else startSwitch(); // he has asked for another one meanwhile
     }));
 }
 

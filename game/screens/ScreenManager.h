@@ -16,7 +16,8 @@ class GUIElement;
 /// it takes time, hides the old screen and shows the new one once that is ready. It remembers the way back.
 ///
 /// Some screens stand for a place (camp, mine, map ..). What opens over a place leaves it as it is, so that the way back
-/// is immediate. Features ask the core, which forwards to here.
+/// is immediate; a place that is asked for something else than it shows begins anew. Once the player is in another place,
+/// nothing waits below any more. Features ask the core, which forwards to here.
 class ScreenManager : public GComponent {
 public:
     void setup(Core* core); // makes all screens
@@ -68,12 +69,14 @@ private:
     /// How far a change has come: the new screen waits until the way is free, or is being shown.
     enum class Phase { STILL, COMING, SHOWING };
     bool isSwitchWithoutAtlasLoading() const;
+    bool asksForMore() const;
     bool isLeftShown() const;
     bool isWanted(AbstractScreen* screen) const;
     void startSwitch();
     void loading_shown();
     void switchScreen();
-    void showTarget(AbstractScreen* hidden);
+    void endWaiting(const AbstractScreen* place);
+    void showTarget();
     void switchScreenWithoutAtlasLoading();
     void switchedWithoutAtlasLoading(AbstractScreen* screen);
     void screenShow_handler(AbstractScreen* screen);

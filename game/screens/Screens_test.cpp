@@ -26,12 +26,27 @@ struct BusyScreen : NoticeScreen {
 };
 const Register<BusyScreen, AbstractScreen> busy("BusyScreen");
 
+/// Tells when it comes and when it has let go of everything.
+struct ToldScreen : NoticeScreen {
+    std::string way;
+    void showStart() override {
+        way += "comes ";
+        NoticeScreen::showStart();
+    }
+    void hideStart() override {
+        NoticeScreen::hideStart();
+        way += "gone ";
+    }
+};
+const Register<ToldScreen, AbstractScreen> told("ToldScreen");
+
 /// Nearly all screens are notices: the real ones need a whole game.
 class PlainScreens : public ScreenManager {
     const Class* findScreenClass(const std::string& name) const override {
-        return name == "MuseumScreen" ? &Class::of<SlowScreen>()
-               : name == "CityScreen" ? &Class::of<BusyScreen>()
-                                      : nullptr;
+        return name == "MuseumScreen"      ? &Class::of<SlowScreen>()
+               : name == "CityScreen"      ? &Class::of<BusyScreen>()
+               : name == "CampUpperScreen" ? &Class::of<ToldScreen>()
+                                           : nullptr;
     }
 };
 const Register<PlainScreens, ScreenManager> registered("PlainScreens");
@@ -96,6 +111,39 @@ TEST_F(Screens, AnotherPlaceReplacesAll) {
     EXPECT_TRUE(isOn(ScreenType::SHOP));
     EXPECT_EQ(screens->getActiveScreenComponent()->getData()["previous"].toText(), "mineScreen");
     EXPECT_TRUE(screens->getActiveScreenComponent()->getData()["back"].toBool());
+}
+
+TEST_F(Screens, AVisitBeginsWhenTheLastOneIsOver) {
+    auto* camp = dynamic_cast<ToldScreen*>(screens->getScreen(ScreenType::CAMP_UPPER));
+    AbstractScreen *shop = screens->getScreen(ScreenType::SHOP), *storage = screens->getScreen(ScreenType::STORAGE);
+    go(ScreenType::CAMP_UPPER);
+    screens->showScreen(ScreenType::CAMP_UPPER, {}, {.force = true});
+    EXPECT_EQ(camp->way, "comes gone comes ");
+    pass(0.1);
+
+    // It lies ready below, unless it is asked for something.
+    camp->way.clear();
+    go(ScreenType::SHOP);
+    go(ScreenType::STORAGE);
+    go(ScreenType::CAMP_UPPER);
+    EXPECT_EQ(camp->way, "");
+    EXPECT_TRUE(shop->isHidden() && storage->isHidden());
+    go(ScreenType::SHOP);
+    go(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", "Over"}}));
+    EXPECT_EQ(camp->way, "gone comes ");
+    EXPECT_EQ(camp->getData()["showWarning"].toText(), "Over");
+    EXPECT_TRUE(isOn(ScreenType::CAMP_UPPER));
+
+    // Who begins anew has nobody waiting below him, in another language perhaps.
+    go(ScreenType::SHOP);
+    go(ScreenType::STORAGE);
+    screens->showScreen(ScreenType::STORAGE, storage->getData(), {.force = true});
+    pass(0.1);
+    EXPECT_TRUE(isOn(ScreenType::STORAGE));
+    EXPECT_TRUE(camp->isHidden() && shop->isHidden());
+    EXPECT_TRUE(screens->back());
+    pass(0.1);
+    EXPECT_TRUE(isOn(ScreenType::SHOP));
 }
 
 TEST_F(Screens, TheNewestRequestCounts) {

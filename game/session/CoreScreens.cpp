@@ -90,14 +90,12 @@ void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_sto
     AtlasLoaderCSV& pages = *_loadersManager->getAtlasLoader();
     int page = pages.getByRegionFilter(p_region_id, p_filter);
     if (!page) return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-    showScreen(ScreenType::MAP,
-               Dynamic::object({{"region", p_region_id},
-                                {"filter", p_filter},
-                                {"title", LocalizationManager::transToUpperCase(pages.getNameLoc(page))},
-                                {"background", pages.getBgGraphics(page)},
-                                {"mapId", page},
-                                {"scroll_mobile_filter", p_scroll_mobile_filter},
-                                {"locationId", p_locationId}}));
+    showScreen(ScreenType::MAP, Dynamic::object({{"region", p_region_id},
+                                                 {"filter", p_filter},
+                                                 {"background", pages.getBgGraphics(page)},
+                                                 {"mapId", page},
+                                                 {"scroll_mobile_filter", p_scroll_mobile_filter},
+                                                 {"locationId", p_locationId}}));
 }
 
 /// Another city is another screen, though both have the same id.

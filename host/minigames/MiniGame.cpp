@@ -131,18 +131,15 @@ void MiniGame::resize(const GRectangle& safeArea) {
 
 void MiniGame::InvokeFinishedCallback() { (_autoSolved ? OnAutoSolvedCallback : OnFinishedCallback).dispatch(); }
 
-void MiniGame::CloseGame() {
-    clearBoard();
-    InvokeFinishedCallback();
-}
+void MiniGame::CloseGame() { InvokeFinishedCallback(); }
 
 void MiniGame::CancelGame() {
     state = Canceled;
-    clearBoard();
     InvokeCancelledCallback();
 }
 
 void MiniGame::OnGameFinished() {
+    clearBoard();
     for (GCallback0* list : {&OnFinishedCallback, &OnAutoSolvedCallback, &OnCancelledCallback}) list->removeAll();
     for (const Ref<GUITextLabel>& label : std::exchange(_labels, {})) label->dispose();
     _controls.clear();

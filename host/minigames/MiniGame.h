@@ -59,7 +59,7 @@ public:
 protected:
     explicit MiniGame(std::string gameName) : _gameName(std::move(gameName)) {}
     virtual void setupBoard(GNode& board) = 0; // lays everything out, and ends in `Playing`
-    virtual void clearBoard() {} // the player leaves
+    virtual void clearBoard() {} // the game ends, however that came
     virtual void solveBoard() = 0; // puts all into place
     virtual void updateBoard(double /*seconds*/) {}
     virtual void pressBoard(const GPoint& /*point*/) {} // in the board's units, from its middle

@@ -84,6 +84,19 @@ TEST_F(MiniGames, SolvesItselfAfterAWhileAndAQuestion) {
     EXPECT_EQ(said, "cancelled ");
 }
 
+TEST_F(MiniGames, NothingIsLeftOfOneThatTheSystemHasEnded) {
+    for (const Ref<MiniGame>& game : {Ref<MiniGame>(make<PuzzleGame>()), Ref<MiniGame>(make<SlidingPuzzleGame>())}) {
+        start(*game, 3, 3);
+        game->OnGameFinished();
+        start(*game, 3, 3);
+        game->AutoSolvePuzzle();
+        pass(*game, 1);
+        EXPECT_EQ(game->getState(), MiniGame::Solved) << game->getGameName();
+        EXPECT_EQ(said, "");
+        game->CloseGame();
+    }
+}
+
 TEST_F(MiniGames, BlocksSlideIntoTheHoleOneAfterTheOther) {
     Ref<SlidingPuzzleGame> game = make<SlidingPuzzleGame>();
     start(*game, 0, 4);

@@ -37,8 +37,8 @@ void StorageScreen::showStart() {
 }
 
 void StorageScreen::hideStart() {
-    CardsScreen::hideStart();
     _activeItems.clear();
+    CardsScreen::hideStart();
 }
 
 bool StorageScreen::handleSystemBackButton() {

@@ -72,11 +72,11 @@ void ShopScreen::showStart() {
 }
 
 void ShopScreen::hideStart() {
-    CardsScreen::hideStart();
     _sales->dispose();
     _shopkeeper->dispose();
     _activeSales.clear();
     _shopItemsAll.clear();
+    CardsScreen::hideStart();
 }
 
 void ShopScreen::tabOpened(const std::string& tab) {

@@ -60,7 +60,9 @@ void DailyTasksScreen::showPicture(const char* element, const char* asset, doubl
 
 void DailyTasksScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    GTween::delay(0, bind(this, [this] { _core->getTopMenu()->hideTopMenu(); }));
+    GTween::delay(0, bind(this, [this] {
+                      if (!isHidden()) _core->getTopMenu()->hideTopMenu();
+                  }));
 }
 
 void DailyTasksScreen::refresh() { invalidate(true); }

@@ -42,6 +42,13 @@ IMurroCameraController* QuestScreen::getCamera() const { return _core->getUiCame
 bool QuestScreen::handleSystemBackButton() { return _core->back(); }
 
 void QuestScreen::initBeforeFirstShow_custom() {
+    QuestManager* quests = _core->getQuestManager();
+    quests->onQuestFinished.add(bind(this, &QuestScreen::refresh));
+    quests->onStepStart.add(bind(this, &QuestScreen::refresh));
+    quests->onObjectiveProgress.add(bind(this, &QuestScreen::refresh));
+}
+
+void QuestScreen::showStart() {
     setContent("assets/quests/quests_screen_prototype.xml");
     auto add = [this](const char* name, const Callback<>& click) {
         _buttons.push_back(Button::create(getGUIElement(name), click, _core));
@@ -56,13 +63,6 @@ void QuestScreen::initBeforeFirstShow_custom() {
             FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true)));
         }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
-    QuestManager* quests = _core->getQuestManager();
-    quests->onQuestFinished.add(bind(this, &QuestScreen::refresh));
-    quests->onStepStart.add(bind(this, &QuestScreen::refresh));
-    quests->onObjectiveProgress.add(bind(this, &QuestScreen::refresh));
-}
-
-void QuestScreen::showStart() {
     GameHelper::setTextModel(getGUIElement("main_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3569"));
     GameHelper::setTextModel(getGUIElement("side_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3570"));
     GameHelper::setTextModel(getGUIElement("event_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3571"));
@@ -265,5 +265,6 @@ void QuestScreen::drag(const GMouseInput& input) {
 
 void QuestScreen::hideStart() {
     clearList();
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     AbstractScreen::hideStart();
 }

@@ -41,7 +41,7 @@ GUIElement* QuestScreenOld::getObjectiveCard(int index) const {
     return getGUIElement("objectiveCard" + std::to_string(index));
 }
 
-void QuestScreenOld::initBeforeFirstShow_custom() {
+void QuestScreenOld::showStart() {
     setContent("assets/quests/quests_screen_old_prototype.xml");
     auto add = [this](const char* name, const Callback<>& click) {
         _buttons.push_back(Button::create(getGUIElement(name), click, _core));
@@ -53,9 +53,6 @@ void QuestScreenOld::initBeforeFirstShow_custom() {
     for (int i = 0; i < OBJECTIVES_CNT; ++i)
         getObjectiveCard(i)->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { selectObjective(i); }));
     getGUIElement("listBackground")->onMouseDown().add(bind(this, &QuestScreenOld::drag));
-}
-
-void QuestScreenOld::showStart() {
     QuestManager& quests = *_core->getQuestManager();
     quests.onQuestFinished.add(bind(this, &QuestScreenOld::refreshQuests));
     quests.onObjectiveProgress.add(bind(this, &QuestScreenOld::refreshQuests));
@@ -265,6 +262,6 @@ void QuestScreenOld::hideStart() {
     QuestManager& quests = *_core->getQuestManager();
     quests.onQuestFinished.remove(bind(this, &QuestScreenOld::refreshQuests));
     quests.onObjectiveProgress.remove(bind(this, &QuestScreenOld::refreshQuests));
-    getGUIElement("quest_list")->disposeChildren();
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     AbstractScreen::hideStart();
 }

@@ -20,7 +20,6 @@ public:
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     IMurroCameraController* getCamera() const override;
-    void initBeforeFirstShow_custom() override;
     void showStart() override;
     void hideStart() override;
     void update_protected(double delta) override;

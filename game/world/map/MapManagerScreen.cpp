@@ -43,12 +43,8 @@ Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER);
 }
 
-void MapManagerScreen::initBeforeFirstShow_custom() {
-    setupUI();
-    setContent("assets/map_manager/map_manager_prototype.xml");
-}
-
 void MapManagerScreen::showStart() {
+    setContent("assets/map_manager/map_manager_prototype.xml");
     _btnBack = Button::create(getGUIElement("btn_back"),
                               bind(this,
                                    [this] {

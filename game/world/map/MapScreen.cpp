@@ -5,6 +5,8 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/storage/ResourceId.h"
@@ -45,18 +47,17 @@ GPoint onWave(size_t index) {
 // The page
 
 MapManager& MapScreen::map() const { return *_core->getMapManager(); }
-std::string MapScreen::getTopTitle() const { return _data["title"].toText(); }
+std::string MapScreen::getTopTitle() const {
+    return LocalizationManager::transToUpperCase(
+        _core->getLoadersManager()->getAtlasLoader()->getNameLoc(readInt(_data["mapId"])));
+}
 int MapScreen::getStoryId() const { return readInt(_data["story_id"]); }
 Ref<ScreenAssetWrapper> MapScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core.get(), "MapAssetWrapper", ResourceId::MAP_SCREEN);
 }
 
-void MapScreen::initBeforeFirstShow_custom() {
-    setupUI();
-    setContent("assets/map/map_prototype.xml");
-}
-
 void MapScreen::showStart() {
+    setContent("assets/map/map_prototype.xml");
     _btnBack = Button::create(getGUIElement("btn_back"), bind(this, &MapScreen::goBack), _core);
     createStrip();
     int wanted = readInt(_data["locationId"]);

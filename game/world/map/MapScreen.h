@@ -21,7 +21,6 @@ public:
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
-    void initBeforeFirstShow_custom() override;
     void showStart() override;
     void fitScreen() override;
     void hideStart() override;

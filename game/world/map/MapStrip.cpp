@@ -178,6 +178,7 @@ Ref<DragController> MapStrip::drag(const GMouseInput& input) {
     drag->onDragging.add(bind(this, &MapStrip::invalidate));
     drag->onUpdating.add(bind(this, &MapStrip::invalidate));
     drag->setSoundEnabled(true);
+    _drag = drag;
     return drag;
 }
 
@@ -209,7 +210,7 @@ MapStrip::View MapStrip::getView() const {
 }
 
 void MapStrip::setView(const View& view) {
-    setScroll(view.scroll);
+    setScroll(std::clamp(view.scroll, clampScroll(_scrollRight), 0.0));
     for (const Mark& mark : _marks)
         if (mark.location->def_id == view.explainedMine) tellWhyLocked(mark);
 }
@@ -231,9 +232,9 @@ void MapStrip::scrollTo(const std::function<bool(MapLocation&)>& isWanted) {
 }
 
 void MapStrip::scrollTo(GUIElement* element, double seconds) {
-    GTween::create(layer("scroll"), seconds)
-        ->to("anchorX", clampScroll(element->getAnchorX()), GQuad::easeOut)
-        ->onUpdate(bind(this, &MapStrip::invalidate));
+    _glide = GTween::create(layer("scroll"), seconds)
+                 ->to("anchorX", clampScroll(element->getAnchorX()), GQuad::easeOut)
+                 ->onUpdate(bind(this, &MapStrip::invalidate));
 }
 
 // Time passes
@@ -268,4 +269,10 @@ GUIElement* MapStrip::getNextToOpen(double& seconds) const {
             next = mark.element;
         }
     return next;
+}
+
+void MapStrip::onDispose() {
+    if (_drag) _drag->dispose();
+    _glide.stop();
+    Object::onDispose();
 }

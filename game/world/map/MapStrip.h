@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Object.h"
 #include "engine/GCallback.h"
+#include "engine/tween/RunningTween.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -52,6 +53,9 @@ public:
     View getView() const;
     void setView(const View& view);
 
+protected:
+    void onDispose() override;
+
 private:
     struct Mark {
         WeakRef<MapLocation> location;
@@ -76,5 +80,8 @@ private:
     WeakRef<IMurroCameraController> _camera;
     std::vector<Mark> _marks;
     double _scrollRight = 0, _sinceInfo = 0;
+    // what moves it ends with it: the next strip lies on the same layers
+    WeakRef<DragController> _drag;
+    RunningTween _glide;
     bool _wasOpen = true;
 };

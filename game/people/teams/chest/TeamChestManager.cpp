@@ -41,6 +41,7 @@ static const HudButton::Register button(
 void TeamChestManager::init(Core* core) {
     _core = core;
     addCallback(onStateChanged);
+    _mapTokens = readInt(core->getDataManager()->getMainXml()["team_chest"]["map_tokens"]);
     readWeek();
     core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, &TeamChestManager::readWeek));
 }
@@ -68,7 +69,6 @@ void TeamChestManager::update() {
 
 void TeamChestManager::createTasks() {
     Dynamic record = _core->getDataManager()->getMainXml()["team_chest"];
-    _mapTokens = readInt(record["map_tokens"]);
     std::vector<TaskDef> tasks;
     for (const Dynamic& entry : readList(record["tasks"]["item"])) {
         if (readInt(entry["def_id"]) < 1 || readInt(entry["id"]) < 1) {

@@ -16,6 +16,7 @@
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskCard.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
+#include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -27,8 +28,7 @@
 static const Register<TeamChestScreen, AbstractScreen> registered("TeamChestScreen");
 
 static constexpr double BAR = 740;
-static constexpr size_t ROWS = 5, MEMBERS = 2 * ROWS; // as many as there is room for
-static constexpr double ROW = 117, COLUMN = 795;
+static constexpr double ROW = 138, COLUMN = 795; // members stand two by two
 static constexpr int MEMBER_PICTURE = 96;
 
 std::string TeamChestScreen::getTopTitle() const { return LocalizationManager::trans("TCH000"); }
@@ -61,6 +61,8 @@ void TeamChestScreen::showStart() {
         manager().getTaskManager()->getTaskChangedCallback().add(bind(this, &TeamChestScreen::refreshTasks));
     getGUIElement("leaderboard_team_holder")
         ->addChild(_assetWrapper->createGUIElement("assets/team/chest/team_chest_leaderboard_team_prototype.xml"));
+    _members = make<TeamList>(getGUIElement("leaderboard_team_holder"), getGUIElement("chest_members"), getCamera(),
+                              _assetWrapper.get());
     _chestSpine = make<TeamChestChestAnimation>(getGUIElement("spine_holder"), _core);
     addButton("chest_touch", bind(this, [this] { _chestSpine->showOpenChestAnimation(); }));
     refreshTasks();
@@ -126,7 +128,7 @@ void TeamChestScreen::refreshMembers() {
     std::vector<Ref<TeamPlayerDef>> members = team ? team->teamPlayers : std::vector<Ref<TeamPlayerDef>>();
     std::stable_sort(members.begin(), members.end(),
                      [](const auto& a, const auto& b) { return a->playerScore > b->playerScore; });
-    for (size_t i = 0; i < std::min(members.size(), MEMBERS); ++i) {
+    for (size_t i = 0; i < members.size(); ++i) {
         Ref<GUIElement> row = _assetWrapper->createGUIElement("assets/team/chest/team_chest_member_prototype.xml");
         const TeamPlayerDef& member = *members[i];
         GameHelper::setTextModel(row->getChildByName("member_rank", true), std::to_string(i + 1));
@@ -135,15 +137,21 @@ void TeamChestScreen::refreshMembers() {
                                  GameHelper::formatNumber(member.playerScore));
         TeamVisuals::showLogo(*_core, _assetWrapper, row->getChildByName("member_logo", true), member.playerPictureId,
                               MEMBER_PICTURE);
-        row->setAnchorX(double(i / ROWS) * COLUMN);
-        row->setAnchorY(double(i % ROWS) * ROW);
+        row->setAnchorX(double(i % 2) * COLUMN);
+        row->setAnchorY(double(i / 2) * ROW);
         list->addChild(row);
     }
+    list->setPreferredHeight(double((members.size() + 1) / 2) * ROW);
+    _members->scrollToStart();
 }
 
+/// In the last hours tasks can only be handed in.
 void TeamChestScreen::refreshTime() {
+    const TeamChestTaskManager* tasks = manager().getTaskManager();
     GameHelper::setTextModel(getGUIElement("countdown_header"),
-                             LocalizationManager::trans(manager().isRunningFirstPart() ? "TCH014" : "TCH015"));
+                             LocalizationManager::trans(manager().isRunningFirstPart()        ? "TCH014"
+                                                        : tasks && tasks->isAnyTaskFinished() ? "TCH015"
+                                                                                              : "GUI3638"));
     GameHelper::setTextModel(getGUIElement("countdown_text"),
                              LocalizationManager::formatTime(std::max(0, manager().getSecondsToChange())));
 }
@@ -169,6 +177,7 @@ void TeamChestScreen::hideStart() {
     if (manager().getTaskManager())
         manager().getTaskManager()->getTaskChangedCallback().remove(bind(this, &TeamChestScreen::refreshTasks));
     if (Ref<TeamChestChestAnimation> chest = std::exchange(_chestSpine, nullptr)) chest->dispose();
+    if (Ref<TeamList> members = std::exchange(_members, nullptr)) members->dispose();
     _view = nullptr;
     AbstractScreen::hideStart();
 }

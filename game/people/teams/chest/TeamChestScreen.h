@@ -6,6 +6,7 @@ class Button;
 class TeamChestChestAnimation;
 class TeamChestManager;
 class TeamChestTaskCard;
+class TeamList;
 
 /// The team chest: the player's tasks, the chest that the team fills, and how it works.
 class TeamChestScreen : public AbstractScreen {
@@ -38,5 +39,6 @@ private:
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<TeamChestTaskCard>> _taskClips;
     Ref<TeamChestChestAnimation> _chestSpine;
+    Ref<TeamList> _members;
     double _sinceRefresh = 0;
 };

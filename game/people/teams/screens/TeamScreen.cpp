@@ -60,9 +60,19 @@ void TeamScreen::showStart() {
     createSubScreens();
     initTabButtons();
     setupCallbackListeners();
+    _screenState = 0;
     invalidateState();
     invalidateScreen();
     showEnd();
+}
+
+/// The phone may be turned or folded while he reads.
+void TeamScreen::fitScreen() {
+    if (hasNotch() != _showsNotch) invalidateScreen();
+}
+
+bool TeamScreen::hasNotch() const {
+    return _core->getScreenShape()->hasNotch() || _core->getScreenShape()->hasRightNotch();
 }
 
 void TeamScreen::showEnd() {
@@ -72,7 +82,9 @@ void TeamScreen::showEnd() {
 
 void TeamScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    GTween::delay(0, bind(this, [this] { _core->getTopMenu()->hideTopMenu(); }));
+    GTween::delay(0, bind(this, [this] {
+                      if (!isHidden()) _core->getTopMenu()->hideTopMenu();
+                  }));
 }
 
 void TeamScreen::createSubScreens() {
@@ -169,10 +181,10 @@ void TeamScreen::openTab(int tab) {
 }
 
 void TeamScreen::invalidateScreen() {
-    if (_tabs.empty() || getTeamManager()->isWaitingForServer()) return;
+    if (_tabs.empty() || (_screenState && getTeamManager()->isWaitingForServer())) return;
     _prototypeInstance->setState("default");
-    if (_core->getScreenShape()->hasNotch() || _core->getScreenShape()->hasRightNotch())
-        _prototypeInstance->setState("notch");
+    _showsNotch = hasNotch();
+    if (_showsNotch) _prototypeInstance->setState("notch");
     if (getTeamManager()->currentPlayerHasTeam()) _prototypeInstance->setState("in_team");
     else if (_screenState == TAB_MY_TEAM) _prototypeInstance->setState("create_new_team");
     _prototypeInstance->setState(TAB_STATES[_screenState]);

@@ -28,6 +28,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void showStart() override;
     void showEnd() override;
+    void fitScreen() override;
     void hideStart() override;
     void unpauseScreen() override;
     bool handleSystemBackButton() override;
@@ -47,11 +48,12 @@ private:
     void acceptJoinRequestFailed();
     void followTeam(); // he may be in another one now
     int getTeamId() const; // of his own; 0: none
+    bool hasNotch() const; // on either side
     void showDrop(const std::string& asset, GUIElement* element, const ItemDef& item);
 
-    int _screenState = 0; // 0: the server hasn't told yet who he is
+    int _screenState = 0; // 0: the server hasn't told yet who he is, or that he has left
     int _shownTeam = 0; // in which the page finds him
-    bool _showsProfile = false;
+    bool _showsProfile = false, _showsNotch = false;
     std::map<int, Ref<TeamTab>> _tabs; // by the state that shows each
     std::vector<Ref<Button>> _buttons;
 };
