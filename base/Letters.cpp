@@ -27,10 +27,15 @@ Letter kindOfLetter(uint32_t code) {
     }
 }
 
+/// The library sorts the accents of each letter, in a time that grows with the square of their number.
 std::string joinAccents(std::string_view text) {
+    constexpr int MOST = 8; // accents on one letter; no language has more
     std::string whole; // broken bytes would end it
-    for (uint32_t code : codePoints(text))
-        if (code) whole += fromCodePoint(code);
+    int accents = 0;
+    for (uint32_t code : codePoints(text)) {
+        accents = kindOfLetter(code) == Letter::ACCENT ? accents + 1 : 0;
+        if (code && accents <= MOST) whole += fromCodePoint(code);
+    }
     utf8proc_uint8_t* joined = utf8proc_NFC(reinterpret_cast<const utf8proc_uint8_t*>(whole.c_str()));
     std::string result = joined ? reinterpret_cast<char*>(joined) : whole;
     std::free(joined);

@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "gui/text/WrittenText.h"
 #include <gtest/gtest.h>
 
@@ -14,6 +15,13 @@ TEST(WrittenText, isOneLineOfSignsThatCanBeSeen) {
                            "abcd"},
                           {"twelve letters", "twelve lette"}})
         EXPECT_EQ(cleanWritten(c.text, 12), c.clean) << c.text;
+}
+
+/// It would take minutes, and the game stand still, if all of them had to be put in order.
+TEST(WrittenText, hasNoMountainOfAccents) {
+    std::string text = "a";
+    for (int i = 0; i < 250000; ++i) text += "\u0301\u0316"; // above and below in turn
+    EXPECT_EQ(utf16Length(cleanWritten(text)), 8) << "the first stands on its letter, seven more beside it";
 }
 
 TEST(WrittenText, isNoKeyAndNoMarkup) {

@@ -103,9 +103,10 @@ void ChatRoom::fillGap() {
     }));
 }
 
+static constexpr double CLOCKS = 3600; // seconds; they differ by less
+
 /// Messages are written by the players' programs. One dated in the future would stay the newest for ever.
 bool ChatRoom::isLater(const Dynamic& timestamp) {
-    constexpr double CLOCKS = 3600; // differ by less
     return SessionCounter::ServerTime > 0 &&
            double(Timestamp::of(timestamp).seconds) > SessionCounter::ServerTime + CLOCKS;
 }
@@ -128,10 +129,10 @@ void ChatRoom::AddMessageToInitial(const ChatMessageData& message) {
 
 std::optional<ChatMessageData> ChatRoom::DeserializeMessage(const Document& document) {
     ChatMessageData message = ChatMessageData::of(document.fields);
+    message.k = document.id; // whatever it calls itself: that may be somebody else's
     message.RoomId = Id;
     if (!Timestamp::isIn(message.t)) {
-        LogWarning("DeserializeMessage: it has no time");
-        LogWarning("DeserializeMessage: message == null, " + document.fields.toJson());
+        LogWarning("DeserializeMessage: it has no time, " + document.id); // what others wrote stays here
         return {};
     }
     if (isLater(message.t)) return {};
@@ -201,15 +202,19 @@ void ChatRoom::StopListenToLatestMessageKey() {
 /// A room in which nobody has said anything yet has no document.
 void ChatRoom::HandleLatestMessageChanged(const Document& document, const std::string& error) {
     if (IsSessionInvalid()) LogWarning("HandleLatestMessageChanged: SessionInvalid!");
-    else if (error.empty() && document.exists()) UpdateLatestChatKey(document.fields["last_timestamp"], false);
+    else if (error.empty() && document.exists() && !_addListener) GetLatestKeyFromDB({});
 }
 
+/// From the newest message itself: what the room's document says of it, any member's program may have made up.
 void ChatRoom::GetLatestKeyFromDB(const Callback<const std::string&>& done) {
     if (IsSessionInvalid()) return;
-    getDatabase()->read(_messagesDocument, bind(this, [this, done](const Document& document, const std::string& error) {
+    Query newest{.collection = _messagesCollection, .orderBy = "t", .limitToLast = 1};
+    if (double now = SessionCounter::ServerTime) newest.endAt = Timestamp{int64_t(now + CLOCKS), 0};
+    getDatabase()->find(newest,
+                        bind(this, [this, done](const std::vector<Document>& documents, const std::string& error) {
                             if (IsSessionInvalid()) return;
                             if (!error.empty()) LogWarning("GetLatestKeyFromDB: " + error);
-                            else UpdateLatestChatKey(document.fields["last_timestamp"], false);
+                            for (const Document& document : documents) DeserializeMessage(document);
                             done(error);
                         }));
 }
@@ -259,9 +264,9 @@ void ChatRoom::messageWritten(const std::string& id, const std::string& text, co
 void ChatRoom::messageReadBack(const Document& document, const std::string& error) {
     if (!error.empty()) return LogWarning("SendMessage: Update last_message failed!");
     if (!document.exists()) return LogWarning("Update message timestamp failed!");
-    getDatabase()->write(
-        _messagesDocument,
-        Dynamic::object({{"last_message", document.fields["k"]}, {"last_timestamp", document.fields["t"]}}), true, {});
+    getDatabase()->write(_messagesDocument,
+                         Dynamic::object({{"last_message", document.id}, {"last_timestamp", document.fields["t"]}}),
+                         true, {});
     UpdateLatestChatKey(document.fields["t"], false);
 }
 

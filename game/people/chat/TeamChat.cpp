@@ -29,6 +29,7 @@ static std::string getKey(const TeamRequestAmountItemDef& request) {
     return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" +
            formatNumber(request.requestedById);
 }
+static std::pair<std::string, std::string> getKey(const ChatMessageData& record) { return {record.type, record.k}; }
 
 TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatExtension>()) {
     _teamChatExtension->onAuthorizationStateChanged.add(bind(this, &TeamChat::onChatAuthorizationStateChanged));
@@ -172,7 +173,7 @@ void TeamChat::addOlderMessages(const Records& records) {
 TeamChat::Messages TeamChat::merge(const Records& records) {
     Messages added;
     for (const Ref<ChatMessageData>& record : records) {
-        if (auto known = _chatMessages.find(record->k); known != _chatMessages.end()) {
+        if (auto known = _chatMessages.find(getKey(*record)); known != _chatMessages.end()) {
             updateExistingChatMessage(known->second, record);
             continue;
         }
@@ -181,7 +182,7 @@ TeamChat::Messages TeamChat::merge(const Records& records) {
         if (record->requestData) message = make<TeamChatMessageHelpRequest>(_core, record);
         else if (record->joinRequestData) message = make<TeamChatMessageJoinRequest>(_core, record);
         else message = make<TeamChatMessageText>(_core, record), meet(*message);
-        _chatMessages[record->k] = message;
+        _chatMessages[getKey(*record)] = message;
         added.push_back(message);
     }
     return added;
@@ -232,7 +233,7 @@ void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessa
     message->updateMessage(record);
     _messageDataChanged.dispatch(message, false);
     if (record->requestData && record->requestData->current_progress >= record->requestData->amount)
-        _chatMessages.erase(record->k);
+        _chatMessages.erase(getKey(*record));
 }
 
 void TeamChat::receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount) {
@@ -270,7 +271,7 @@ void TeamChat::addHelpRequestToMessages(TeamRequestAmountItemDef* request) {
 }
 
 void TeamChat::removeHelpRequestFromMessages(TeamRequestAmountItemDef* request) {
-    auto known = _chatMessages.find(getKey(*request));
+    auto known = _chatMessages.find({TeamChatMessageType::HELP_REQUEST, getKey(*request)});
     if (known == _chatMessages.end()) return;
     Ref<TeamChatMessageBase> message = known->second;
     _chatMessages.erase(known);
@@ -313,7 +314,7 @@ void TeamChat::donateHelpRequestSent(int requestId) {
     });
     if (requestId < 0 || found == _chatMessages.end()) return;
     Ref<TeamChatMessageBase> message = found->second;
-    _helpRequestsAlreadyDonated.insert(found->first);
+    _helpRequestsAlreadyDonated.insert(found->first.second);
     _chatMessages.erase(found);
     TeamRequestAmountItemDef& request = *message->getChatMessageData()->requestData;
     request.current_progress += request.donate;

@@ -94,7 +94,8 @@ private:
     bool _isInitialized = false; // the team's room is known
     bool _isAskingForOlder = false, _isAskingForToken = false, _isLookedAt = false;
     RunningTween _triesAgain;
-    std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages; // by their ids
+    // by type and id: who writes a text chooses its id, and may take that of a request
+    std::map<std::pair<std::string, std::string>, Ref<TeamChatMessageBase>> _chatMessages;
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated; // ids; the server lists them on
 

@@ -46,7 +46,7 @@ void TeamChatMessageHelpRequest::prepareGuiElement() {
 
 void TeamChatMessageHelpRequest::invalidate() {
     const TeamRequestAmountItemDef& request = *_chatMessageData->requestData;
-    double filled = double(std::min(request.current_progress, request.amount)) / std::max(request.amount, 1);
+    double filled = std::clamp(double(request.current_progress) / std::max(request.amount, 1), 0.0, 1.0);
     int width = roundHalfUp(filled * get("team_message_help_request_progress_bar_bg")->getPreferredWidth()) - 10;
     GUIElement* bar = get("team_message_help_request_progress_bar");
     bar->setPreferredWidth(width < 0 ? 10 : width);
