@@ -2,6 +2,7 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "desk/server/ServerLine.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
@@ -9,7 +10,6 @@
 #include "engine/tween/GTween.h"
 #include <algorithm>
 #include <fstream>
-#include <httplib.h>
 
 using chat::Document, chat::Query, chat::Timestamp;
 
@@ -82,18 +82,13 @@ void ChatCloud::share(const std::string& server) {
     exchange();
 }
 
-/// The server is on this machine and answers within a moment; a silent one is asked again later.
+/// A silent server is asked again later, and so is one that doesn't know yet who plays here.
 void ChatCloud::exchange() {
-    size_t path = _server.find('/', _server.find("//") + 2);
-    if (_server.empty() || path == std::string::npos) return;
-    httplib::Client client(_server.substr(0, path));
-    client.set_connection_timeout(1);
-    client.set_read_timeout(1);
-    auto reply = client.Post(_server.substr(path) + "chat?heard=" + std::to_string(_heard), _unsent.toJson(),
-                             "application/json");
-    if (!reply || reply->status != 200) return;
+    if (_server.empty()) return;
+    std::optional<std::string> reply =
+        ServerLine::ask(_server, "chat?heard=" + std::to_string(_heard), _unsent.toJson());
     std::string error;
-    Dynamic told = Dynamic::fromJson(reply->body, &error);
+    Dynamic told = Dynamic::fromJson(reply.value_or(""), &error);
     if (!told.has("heard")) return;
     _unsent = Dynamic::object();
     _heard = told["heard"].toInt();
@@ -207,11 +202,14 @@ void ChatCloud::forgetOld(const std::string& collection, int kept) {
 
 // Over the network
 
-/// What a message says of its writer and its time is true.
+/// What a message says of its writer, its key and its time is true.
 bool ChatCloud::isAllowed(const std::string& document, const Dynamic& fields) const {
     if (!contains(document, "/messages/")) return true;
-    if (_documents.contains(document)) return get(document).fields["uid"].toText() == _user && !fields.has("t");
-    return fields["uid"].toText() == _user && fields["t"].has("serverTimestamp");
+    Document known = get(document);
+    Dynamic writer = fields.has("uid") || !known.exists() ? fields["uid"] : known.fields["uid"];
+    bool isHis = writer.toText() == _user && (!known.exists() || known.fields["uid"].toText() == _user);
+    return isHis && (!fields.has("k") || fields["k"].toText() == known.id) &&
+           (known.exists() ? !fields.has("t") : fields["t"].has("serverTimestamp"));
 }
 
 void ChatCloud::write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) {

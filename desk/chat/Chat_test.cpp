@@ -5,6 +5,7 @@
 #include "desk/server/HttpListener.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/Session.h"
 #include "host/chat/HostChat.h"
 #include "host/services/ChatMessageData.h"
 #include <algorithm>
@@ -167,6 +168,15 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
     EXPECT_EQ(std::ranges::count_if(heard, [](const std::string& text) { return text.starts_with("away"); }), 25)
         << "what was said while he was away";
 
+    device.service->leave(ROOM);
+    chat::Timestamp soon = device.cloud->now();
+    device.service->setLastSeenMessage(ROOM, {soon.seconds, soon.nanoseconds});
+    soon.seconds += 59 * 60;
+    device.cloud->store(HostChat::getEnvironment() + "/chat/rooms/" + ROOM,
+                        Dynamic::object({{"last_message", "none"}, {"last_timestamp", soon.toField()}}));
+    device.pass(1);
+    EXPECT_FALSE(device.service->hasUnseenMessages()) << "there is nothing to read";
+
     std::string lost;
     device.service->onMessageFailed.add(bind(device.service.get(), [&](const std::string& text) { lost = text; }));
     device.cloud->signOut();
@@ -175,33 +185,83 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
     EXPECT_EQ(lost, "Can you hear me?");
 }
 
-TEST_F(Chat, playersOfOneServerHearEachOther) {
+TEST_F(Chat, nobodySpeaksForAnother) {
+    Device device;
+    device.signIn();
+    device.enter();
+    ASSERT_EQ(device.first.size(), 7u);
+    std::vector<std::string> said = device.first;
+    std::string key = device.newest->k; // everybody in the room knows it
+    device.cloud->store(HostChat::getEnvironment() + "/chat/rooms/" + ROOM + "/messages/odd",
+                        Dynamic::object({{"m", "Whoever reads this is a fool"},
+                                         {"uid", "desk_8"},
+                                         {"t", device.cloud->now().toField()},
+                                         {"k", key}}));
+    device.service->leave(ROOM);
+    device.first.clear();
+    device.enter();
+    said.push_back("Whoever reads this is a fool");
+    EXPECT_EQ(device.first, said);
+    EXPECT_EQ(device.newest->uid, "desk_8");
+}
+
+/// Two who share a server, each with a game of his own, and a program that was never asked in.
+TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
+    const std::string anna = "100001", ben = "100002", room = "dev/chat/rooms/team_101_general";
+    std::filesystem::create_directories(GFileSystem::storageDirectory);
+    for (const std::string& id : {anna, ben})
+        std::ofstream(GFileSystem::storageDirectory + "/player_" + id + ".json")
+            << R"({"profile":{},"state":{"team":{"id":101},"session":{"key":"key of )" << id << R"("}}})";
     GameServer server({.players = GFileSystem::storageDirectory});
     HttpListener listener(server);
     listener.start();
-    Ref<ChatCloud> anna = make<ChatCloud>(GFileSystem::storageDirectory + "/anna");
-    anna->share(listener.getAddress());
-    anna->store("room/messages/1", Dynamic::object({{"m", "Is anybody here?"}, {"t", anna->now().toField()}}));
-    Ref<ChatCloud> ben = make<ChatCloud>(GFileSystem::storageDirectory + "/ben");
-    ben->share(listener.getAddress());
-    ben->signInWithCustomToken("desk-8", {});
+    auto play = [](const std::string& id) {
+        Session::setUid(id);
+        Session::verification_key = id.empty() ? "" : "key of " + id;
+    };
+    Ref<ChatCloud> cloud = make<ChatCloud>(GFileSystem::storageDirectory + "/anna"),
+                   other = make<ChatCloud>(GFileSystem::storageDirectory + "/ben");
+    for (const Ref<ChatCloud>& one : {cloud, other}) one->share(listener.getAddress());
+    auto say = [&](const std::string& id, const std::string& document, const std::string& user, const std::string& text,
+                   int ahead = 0) {
+        play(id);
+        chat::Timestamp time = cloud->now();
+        time.seconds += ahead;
+        (id == ben ? other : cloud)
+            ->store(document, Dynamic::object({{"m", text},
+                                               {"uid", ChatCloud::getUserId(Dynamic(user).toInt())},
+                                               {"t", time.toField()},
+                                               {"k", document.substr(document.rfind('/') + 1)}}));
+    };
+    say(anna, room + "/messages/1", anna, "Is anybody here?");
+    play(ben);
+    other->signInWithCustomToken("desk-" + ben, {});
     std::vector<std::string> heard;
     Ref<Object> listening =
-        ben->listen(chat::Query{.collection = "room/messages", .orderBy = "t"},
-                    bind(ben.get(), [&](const std::vector<chat::Document>& messages, const std::string&) {
-                        heard.clear();
-                        for (const chat::Document& message : messages) heard.push_back(message.fields["m"].toText());
-                    }));
-    auto pass = [] {
+        other->listen(chat::Query{.collection = room + "/messages", .orderBy = "t"},
+                      bind(other.get(), [&](const std::vector<chat::Document>& messages, const std::string&) {
+                          heard.clear();
+                          for (const chat::Document& message : messages) heard.push_back(message.fields["m"].toText());
+                      }));
+    auto pass = [&] {
+        play(ben);
         for (int frame = 0; frame < 20; ++frame) Clock::step(50), GTween::update(50);
     };
     pass();
     EXPECT_EQ(heard, std::vector<std::string>{"Is anybody here?"});
-    anna->store("room/messages/2", Dynamic::object({{"m", "Hello?"}, {"t", anna->now().toField()}}));
+    say(ben, room + "/messages/2", ben, "Hello!");
+    say(anna, room + "/messages/2", anna, "over his words");
+    say(anna, room + "/messages/3", ben, "in his name");
+    say(anna, room + "/messages/4", anna, "from tomorrow", 86400);
+    say(anna, "dev/chat/rooms/team_102_general/messages/5", anna, "to others");
+    say(anna, room + "/messages/6", "20001", "a member whom nobody plays");
     pass();
-    EXPECT_EQ(heard, (std::vector<std::string>{"Is anybody here?", "Hello?"}));
-    anna->dispose();
-    ben->dispose();
+    EXPECT_EQ(heard, (std::vector<std::string>{"Is anybody here?", "Hello!", "a member whom nobody plays"}));
+    GameServer::Answer stranger = server.answer({.method = "POST", .path = "chat", .body = "{}"});
+    EXPECT_EQ(stranger.body.find("Hello!"), std::string::npos);
+    play("");
+    cloud->dispose();
+    other->dispose();
 }
 
 TEST_F(Chat, anEarlierManagerKeepsStill) {

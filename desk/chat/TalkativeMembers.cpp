@@ -5,7 +5,6 @@
 #include "desk/server/TeamWorld.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/teams/TeamsManager.h"
@@ -30,7 +29,8 @@ int getTeam(const std::string& room) {
     return found == std::string::npos ? 0 : std::atoi(room.c_str() + found + std::strlen("/rooms/team_"));
 }
 
-/// Of the player's own team, which he may have founded; when the game isn't there, of the world's.
+/// Of the player's own team, which he may have founded; when the game isn't there, of the world's. Who really plays
+/// speaks for himself.
 Dynamic getMembers(int team) {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     const TeamDef* own =
@@ -38,7 +38,7 @@ Dynamic getMembers(int team) {
     if (!own || own->teamId != team) return TeamWorld::team(team, true)["members"];
     Dynamic members = Dynamic::array();
     for (const Ref<TeamPlayerDef>& player : own->teamPlayers)
-        if (std::to_string(player->playerId) != Session::getUid())
+        if (!TeamWorld::member(player->playerId).isNull())
             members.push(Dynamic::object(
                 {{"player_id", player->playerId}, {"name", player->playerName}, {"logo_id", player->playerPictureId}}));
     return members;

@@ -26,6 +26,7 @@
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -47,8 +48,8 @@ murro --headless SCRIPT.. --pictures DIR   plays scripts without a display (see 
   --shipped DIR    the files that come with the game
   --size WxH       of the window or the picture
   --fullscreen     without a frame
-  --server URL     plays on a server that runs on its own
-murro --serve PORT                       is that server, for the players in --storage
+  --server URL     plays on a server that runs on its own, together with all who do
+murro --serve PORT                       is that server, and keeps its players in --storage
   --log            prints the engine's trace
 )";
 
@@ -68,6 +69,14 @@ std::string homeFolder() {
     if (data && *data) return std::string(data) + "/murro";
     const char* home = std::getenv("HOME");
     return std::string(home && *home ? home : ".") + "/.local/share/murro";
+}
+
+/// Keys lie there, and the id by which the server knows a guest: others on this machine have no business in it. A folder
+/// that was there before, and isn't ours by its name, keeps its rights.
+void keepPrivate(const std::string& folder) {
+    bool isOurs = !std::filesystem::exists(folder) || folder == homeFolder();
+    std::filesystem::create_directories(folder);
+    if (isOurs) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
 }
 
 /// A folder for one run, so that each begins as on a new device.
@@ -139,10 +148,11 @@ void play(Arguments& arguments) {
     HostDevice::silent = headless;
     if (headless) Clock::useSteps(arguments.now);
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
+    keepPrivate(arguments.options.storage);
     std::string players = arguments.options.storage + "/server", cdn = arguments.options.shippedFiles + "/../cdn";
     std::unique_ptr<LocalServer> world;
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
-    else LocalServer::join(arguments.server, players);
+    else LocalServer::join(arguments.server);
     if (world) world->getServer().keepsActions = headless;
     if (world && headless) { // scripts ask for it
         world->getServer().offerSkins(false);

@@ -1,4 +1,8 @@
 #include "desk/server/ChatLog.h"
+#include "base/Text.h"
+#include "desk/server/ServerClock.h"
+#include "host/chat/Timestamp.h"
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -12,12 +16,37 @@ ChatLog::ChatLog(const std::string& players) : _file(players.empty() ? "" : play
     for (const std::string& name : kept.keys()) _documents[name] = {++_latest, kept[name].toJson()};
 }
 
-std::string ChatLog::answer(int heard, const std::string& written) {
+/// Nobody speaks for another player, with another time, or in another team's room. Members whom nobody plays talk through
+/// everybody's game.
+bool ChatLog::isAllowed(const Player& writer, const std::string& document, const Dynamic& fields) const {
+    constexpr int CLOCKS = 60; // seconds by which they differ
+    std::vector<std::string> name = split(document, "/"); // "dev/chat/users/desk_7"
+    auto isHis = [&](const std::string& user) {
+        std::string id = user.substr(std::min(user.size(), std::string("desk_").size()));
+        return id == writer.id || (writer.everybody && !writer.everybody->contains(id));
+    };
+    if (name.size() == 4 && name[2] == "users") return isHis(name[3]);
+    bool isMessage = name.size() == 6 && name[4] == "messages";
+    if ((name.size() != 4 && !isMessage) || name[2] != "rooms" ||
+        name[3] != "team_" + writer.state["team"]["id"].toText() + "_general")
+        return false;
+    Dynamic time = fields[isMessage ? "t" : "last_timestamp"];
+    if (double(chat::Timestamp::of(time).seconds) > ServerClock::utcSeconds() + CLOCKS) return false;
+    if (!isMessage) return true;
+    auto known = _documents.find(document);
+    std::string error, user = fields["uid"].toText();
+    return isHis(user) && fields["k"].toText() == name[5] &&
+           (known == _documents.end() || Dynamic::fromJson(known->second.fields, &error)["uid"].toText() == user);
+}
+
+std::string ChatLog::answer(const Player& writer, int heard, const std::string& written) {
     std::string error;
     Dynamic changes = Dynamic::fromJson(written, &error), news = Dynamic::object();
     if (heard > _latest) heard = 0; // of a server before this one
-    for (const std::string& name : changes.keys()) _documents[name] = {++_latest, changes[name].toJson()};
-    if (!changes.keys().empty()) save();
+    int before = _latest;
+    for (const std::string& name : changes.keys())
+        if (isAllowed(writer, name, changes[name])) _documents[name] = {++_latest, changes[name].toJson()};
+    if (_latest != before) save();
     for (const auto& [name, entry] : _documents)
         if (entry.number > heard) news.set(name, Dynamic::fromJson(entry.fields));
     return Dynamic::object({{"heard", _latest}, {"documents", news}}).toJson();

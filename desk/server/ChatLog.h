@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Dynamic.h"
+#include "desk/server/Player.h"
 #include <map>
 #include <string>
 
@@ -8,13 +8,14 @@
 class ChatLog {
 public:
     explicit ChatLog(const std::string& players); // the folder of their files; "": forgotten
-    std::string answer(int heard, const std::string& written);
+    std::string answer(const Player& writer, int heard, const std::string& written);
 
 private:
     struct Entry {
         int number; // of the change
         std::string fields; // as JSON: no reference may be shared between threads
     };
+    bool isAllowed(const Player& writer, const std::string& document, const Dynamic& fields) const;
     void save() const;
 
     std::string _file;

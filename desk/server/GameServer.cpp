@@ -97,7 +97,8 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == FILES || script.starts_with(FILE)) return ""; // the listener hands them out
     if (script.starts_with("cdn/")) return "404"; // what there is, the listener has answered
     if (script == "payments/") return payment(request);
-    if (script == "chat") return _chat.answer(std::atoi(find(request.query, "heard").c_str()), request.body);
+    if (script == "chat") return chat(request);
+    if (script == "keys") return _options.players.empty() ? "404" : PlayerStore::getKeyFile(_options.players);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
     if (script == "server-api") return serverApi(request);
     if (find(request.form, "client_version") != _options.version)
@@ -471,6 +472,14 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     known->lastReply = reply.toJson();
     if (planned.fault != Fault::WRONG_ID) return known->lastReply;
     return reply.set("tasks_id", packet + 1000).set("result", "WRONG").toJson();
+}
+
+// What isn't the game's own business
+
+std::string GameServer::chat(const Request& request) {
+    Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
+    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    return _chat.answer(_players.get(known->player), std::atoi(find(request.query, "heard").c_str()), request.body);
 }
 
 // The JSON API

@@ -95,6 +95,7 @@ private:
     std::string profile(const Request& request);
     std::string synchronize(const Request& request, Planned planned);
     std::string serverApi(const Request& request);
+    std::string chat(const Request& request);
     std::string payment(const Request& request);
     std::string confirmPayments(const Request& request, bool isHeard);
     Session* session(const std::string& key, const std::string& player);

@@ -3,7 +3,9 @@
 #include "client/Config.h"
 #include "desk/driver/Driver.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/PlayerStore.h"
 #include "desk/server/ServerClock.h"
+#include "desk/server/ServerLine.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include "game/backend/Session.h"
@@ -25,27 +27,31 @@ std::string randomText(size_t length) {
     return toHex(bytes).substr(0, length);
 }
 
-/// The keys that game and server share. Made once for each folder of players, readable by its owner only.
-void readKeys(const std::string& players) {
-    std::filesystem::path file = std::filesystem::path(players) / "keys.json";
+/// The keys that game and server share.
+bool readKeys(const std::string& file) {
     std::stringstream text;
-    if (!players.empty()) text << std::ifstream(file).rdbuf();
+    text << std::ifstream(file).rdbuf();
     std::string error;
     Dynamic keys = Dynamic::fromJson(text.str(), &error);
     Session::CHECKSUM_KEY = keys["checksum"].toText();
     Session::DEV_PASS = keys["developer"].toText();
-    if (!Session::CHECKSUM_KEY.empty()) return;
+    return !Session::CHECKSUM_KEY.empty();
+}
+
+/// Once for each folder of players, readable by its owner only.
+void makeKeys(const std::string& players) {
     Session::CHECKSUM_KEY = randomText(20);
     Session::DEV_PASS = randomText(16);
     if (players.empty()) return;
     std::filesystem::create_directories(players);
+    std::string file = PlayerStore::getKeyFile(players);
     std::ofstream out(file);
     std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     out << Dynamic::object({{"checksum", Session::CHECKSUM_KEY}, {"developer", Session::DEV_PASS}}).toJson();
 }
 
 GameServer::Options makeOptions(const std::string& players, int cdnVersion) {
-    readKeys(players);
+    if (players.empty() || !readKeys(PlayerStore::getKeyFile(players))) makeKeys(players);
     return {.players = players,
             .checksumKey = Session::CHECKSUM_KEY,
             .devPass = Session::DEV_PASS,
@@ -72,9 +78,13 @@ LocalServer::LocalServer(const std::string& players, const std::string& cdn, int
 LocalServer::~LocalServer() { running = nullptr; }
 LocalServer* LocalServer::instance() { return running; }
 
-void LocalServer::join(const std::string& address, const std::string& players) {
-    readKeys(players);
-    pointTo(address.ends_with("/") ? address : address + "/");
+/// It tells where its keys lie. That helps only who may read them: the account that has started it.
+void LocalServer::join(const std::string& address) {
+    std::string root = address.ends_with("/") ? address : address + "/";
+    std::optional<std::string> keys = ServerLine::ask(root, "keys");
+    if (!keys) throw std::runtime_error("Nobody answers at " + root + ". `murro --serve PORT` starts a server");
+    if (!readKeys(*keys)) throw std::runtime_error("The server's keys lie in " + *keys + ", and you may not read them");
+    pointTo(root);
 }
 
 // Words for play-throughs

@@ -14,8 +14,8 @@ public:
     HttpListener& getListener() { return _listener; }
     static LocalServer* instance(); // null: the game plays on another one
 
-    /// Points the game at a server that runs on its own with the same folder of players.
-    static void join(const std::string& address, const std::string& players);
+    /// Points the game at a server that runs on its own; throws std::runtime_error when that isn't possible.
+    static void join(const std::string& address);
 
 private:
     CdnFolder _content;

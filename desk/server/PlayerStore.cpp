@@ -42,6 +42,8 @@ PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
         _accounts = Dynamic::object({{"players", Dynamic::object()}, {"passwords", Dynamic::object()}});
 }
 
+std::string PlayerStore::getKeyFile(const std::string& folder) { return fs::absolute(folder) / "keys.json"; }
+
 Player& PlayerStore::get(const std::string& id) {
     Player& player = _players.at(id);
     player.everybody = &_players;

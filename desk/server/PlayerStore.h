@@ -6,6 +6,7 @@
 class PlayerStore {
 public:
     explicit PlayerStore(std::string folder); // "": only in memory
+    static std::string getKeyFile(const std::string& folder); // what game and server share
     Player& get(const std::string& id); // throws std::out_of_range for an unknown one
     bool has(const std::string& id) const { return _players.contains(id); }
     Player& create();

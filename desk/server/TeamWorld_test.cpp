@@ -5,7 +5,7 @@
 
 TEST(TeamWorld, whoReallyPlaysIsAMemberForAllOthers) {
     PlayerStore players("");
-    for (const char* name : {"Anna", "Ben"}) {
+    for (const char* name : {"Robin", "Sirius"}) {
         Player& player = players.create();
         player.profile.set("level", 50);
         Dynamic result = Dynamic::object();
@@ -19,6 +19,22 @@ TEST(TeamWorld, whoReallyPlaysIsAMemberForAllOthers) {
     auto count = [&](const char* name) {
         return std::ranges::count_if(members, [&](const Dynamic& member) { return member["name"].toText() == name; });
     };
-    EXPECT_EQ(count("Anna"), 1);
-    EXPECT_EQ(count("Ben"), 1);
+    EXPECT_EQ(count("Robin"), 1);
+    EXPECT_EQ(count("Sirius"), 1);
+}
+
+/// The game asks before; other programs don't.
+TEST(TeamWorld, nobodyTakesANameThatSomebodyHas) {
+    PlayerStore players("");
+    Player &robin = players.create(), &other = players.create();
+    Dynamic result = Dynamic::object();
+    auto name = [&](Player& player, const char* action, const std::string& text) {
+        ServerFeature::apply(player, {action, {{"name", text}, {"logo_id", "21"}}}, result);
+    };
+    name(robin, "team_create_member", "Robin");
+    for (const std::string& text :
+         {std::string("robin"), std::string("Anna"), std::string(" "), std::string(5000, 'a')})
+        for (const char* action : {"team_create_member", "team_change_member_name", "team_change_member_name_free"})
+            EXPECT_THROW(name(other, action, text), Refusal) << action << " " << text.substr(0, 20);
+    name(robin, "team_change_member_name_free", "ROBIN");
 }

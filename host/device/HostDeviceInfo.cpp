@@ -2,9 +2,11 @@
 #include "base/Text.h"
 #include "client/capabilities/Languages.h"
 #include "engine/files/GFileInput.h"
+#include "engine/files/GFileSystem.h"
 #include "host/storage/HostPreferences.h"
 #include <SDL.h>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <random>
 #include <sys/utsname.h>
@@ -20,11 +22,13 @@ std::string readLanguage() {
     return Languages::getName(code);
 }
 
-/// The machine's own number, scrambled so that it says nothing elsewhere; a machine without one gets one for good.
+/// The machine's own number, scrambled so that it says nothing elsewhere; a machine without one gets one for good. Each
+/// storage is a device of its own: two games side by side are two players.
 std::string readUniqueId() {
     Ref<GFileInput> file = make<GFileInput>("/etc/machine-id");
     std::string number = file->open() ? trim(file->getBytes()) : "";
-    if (!number.empty()) return md5Hex("murro " + number);
+    if (!number.empty())
+        return md5Hex("murro " + number + std::filesystem::absolute(GFileSystem::storageDirectory).string());
     if (auto stored = HostPreferences::get("machine")) return *stored;
     std::random_device dice;
     std::string made;

@@ -11,8 +11,9 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 5> SECRETS = {"QV__login", "QV__password", "QV__ios_jwt_token",
-                                                     "QV__ios_user_id", "QV__unsent_packets"};
+/// The device's id alone lets a guest in.
+constexpr std::array<std::string_view, 6> SECRETS = {"QV__login",       "QV__password",       "QV__ios_jwt_token",
+                                                     "QV__ios_user_id", "QV__unsent_packets", "QV__device_id"};
 constexpr std::string_view LOCKED = "locked:";
 
 std::map<std::string, std::string> values;

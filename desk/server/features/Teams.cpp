@@ -33,7 +33,8 @@ void removeFrom(const Dynamic& list, int id, const char* key = nullptr) {
 bool hasTeam(Player& player) { return player.part("team").has("id"); }
 
 int scoreOf(Player& player) {
-    return player.profile["level"].toInt(1) * 20 + player.part("quests_finished", true).size() * 10 +
+    constexpr int HIGHEST = 1000; // whatever his program says of his level
+    return std::min(player.profile["level"].toInt(1), HIGHEST) * 20 + player.part("quests_finished", true).size() * 10 +
            player.part("team_help")["points"].toInt();
 }
 
@@ -241,8 +242,26 @@ void create(Player& player, const ServerTask& task, Dynamic& result) {
     result.set("team_id", id);
 }
 
+/// Of the world, or of somebody who really plays.
+bool isMemberNameTaken(const Player& player, const std::string& name) {
+    if (TeamWorld::isMemberNameTaken(name)) return true;
+    for (const auto& [id, other] : *player.everybody)
+        if (id != player.id && toLowerCase(other.state["team_member"]["name"].toText()) == toLowerCase(name))
+            return true;
+    return false;
+}
+
+/// The game asks before; other programs don't.
+void setName(Player& player, const std::string& name) {
+    constexpr int LONGEST = 20;
+    if (trim(name).empty() || utf16Length(name) > LONGEST || isMemberNameTaken(player, name))
+        throw Refusal{"Nobody can have this name", "TEAM3"};
+    player.part("team_member").set("name", name);
+}
+
 void rename(Player& player, const ServerTask& task, Dynamic&) {
-    player.part("team_member").set("name", task.text("name")).set("nameChanged", true);
+    setName(player, task.text("name"));
+    player.part("team_member").set("nameChanged", true);
 }
 
 const ServerFeature teams({
@@ -250,7 +269,8 @@ const ServerFeature teams({
         {
             {"team_create_member",
              [](Player& player, const ServerTask& task, Dynamic& result) {
-                 player.part("team_member").set("name", task.text("name")).set("logo_id", task.number("logo_id"));
+                 setName(player, task.text("name"));
+                 player.part("team_member").set("logo_id", task.number("logo_id"));
                  result.set("firebase_token", "desk-" + player.id).set("country", countryOf(player));
              }},
             {"team_edit_member", [](Player& player, const ServerTask& task,
@@ -337,9 +357,9 @@ const ServerFeature teams({
                  reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isNameTaken(call.text("name"))}}));
              }},
             {"teams/is-member-name-unique",
-             [](Player&, const ServerCall& call, Dynamic& reply) {
+             [](Player& player, const ServerCall& call, Dynamic& reply) {
                  reply["records"].push(Dynamic::object(
-                     {{"is_unique", !TeamWorld::isMemberNameTaken(call.text("name"))}, {"name", call.text("name")}}));
+                     {{"is_unique", !isMemberNameTaken(player, call.text("name"))}, {"name", call.text("name")}}));
              }},
             {"teams/get-firebase-token",
              [](Player& player, const ServerCall&, Dynamic& reply) {
