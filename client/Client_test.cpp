@@ -18,6 +18,7 @@
 #include "client/utils/CustomRandom.h"
 #include "client/utils/NumberFormatUtil.h"
 #include "client/utils/StateMachine.h"
+#include "engine/GDebug.h"
 #include "engine/tween/GTween.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -268,7 +269,15 @@ TEST_F(Logs, SecretsStayHere) {
     for (const char* text : cases) {
         EXPECT_EQ(Logstash::mask(text).find("SECRET"), std::string::npos) << Logstash::mask(text);
         EXPECT_NE(Logstash::mask(text).find("***"), std::string::npos);
+        // a server that speaks before its answer makes that the name of what went wrong
+        MurroError::warning(std::string("Malformed: ") + text, text);
+        MurroError::error(text, text);
     }
+    facts.id = "77";
+    MurroError::warning(std::string("Notice: ") + cases[0], cases[0]);
+    ASSERT_EQ(http->sent.size(), 1u);
+    EXPECT_EQ(http->sent[0].exchange.body.find("SECRET"), std::string::npos) << http->sent[0].exchange.body;
+    EXPECT_EQ(GDebug::getLog().find("SECRET"), std::string::npos) << "the phone's own log";
     EXPECT_EQ(Logstash::mask(R"({"token_count":5,"name":"x"})"), R"({"token_count":5,"name":"x"})");
 }
 

@@ -1,11 +1,13 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "base/Clock.h"
 #include "base/Numbers.h"
+#include "base/Pattern.h"
 #include "base/Text.h"
 #include "client/IGameFacts.h"
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/LogStorage.h"
 #include "client/log/Logstash.h"
+#include "client/log/MurroError.h"
 #include "client/timers/TimeUtils.h"
 #include <cmath>
 
@@ -97,7 +99,12 @@ void ExtendedLoaderLogic::logRequest(const std::string& message) {
     Logstash::sendRecord(record, false, false);
 }
 
-void GetUrlUtil::getUrl(const std::string& url, const std::string&) { opener(url); }
+/// Tables and servers name many addresses. Other kinds than these start programs of the device, or open its files.
+void GetUrlUtil::getUrl(const std::string& url, const std::string&) {
+    static const Pattern known("^(https?|mailto|market|appmarket|itms-apps|fb):", true);
+    if (known.matches(url)) opener(url);
+    else MurroError::warning("GetUrlUtil.getUrl", "Nobody opens " + url, false);
+}
 
 std::string GetUrlUtil::createUrlParamString(const HttpPairs& map) {
     std::vector<std::string> parts;

@@ -16,10 +16,10 @@ struct HttpExchange {
     HttpPairs headers;
     HttpPairs parameters; // query of a GET, fields of a form
     std::string body; // of a raw POST
-    bool isDownload = false; // one of many files: they take turns
+    bool isDownload = false; // one of many files: they take turns, and may lie elsewhere
 };
 
-/// How it ended. Loaded means: no network error, and a status below 400.
+/// How it ended. Loaded means: no network error, and a status below 300.
 struct HttpReply {
     bool loaded = false;
     int status = 0;

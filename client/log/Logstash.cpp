@@ -114,7 +114,7 @@ Dynamic Logstash::prepareData(const LogRecord& r) {
                                     {"clientVersion", Config::VERSION_NUMBER},
                                     {"info", mask(r.info)},
                                     {"description", mask(r.description)},
-                                    {"name", r.name},
+                                    {"name", mask(r.name)},
                                     {"code", r.code.empty() ? Dynamic() : Dynamic(r.code)},
                                     {"device_platform", system.getDevicePlatform()},
                                     {"os_version", getOSVersionShort(system.getDevicePlatformVersion())},
@@ -168,7 +168,8 @@ void Logstash::logWarning(const std::string& name, const std::string& info, cons
         addToStack("WARNING", name, info);
         logToLogstash(name, info, callstack, "warning", "", force);
     } catch (const std::exception&) {
-        GDebug::warning("MurroError.logWarning failed error: " + name + " info: " + info + " stack: " + callstack);
+        GDebug::warning(
+            mask("MurroError.logWarning failed error: " + name + " info: " + info + " stack: " + callstack));
     }
 }
 
@@ -178,7 +179,7 @@ void Logstash::logError(const std::string& name, const std::string& info, const 
         addToStack("ERROR", name + (code.empty() ? "" : " " + code) + (errorKey.empty() ? "" : " " + errorKey), info);
         logToLogstash(name, info, callstack, code, errorKey);
     } catch (const std::exception&) {
-        GDebug::warning("MurroError.logError failed error: " + name + " info: " + info + " stack: " + callstack);
+        GDebug::warning(mask("MurroError.logError failed error: " + name + " info: " + info + " stack: " + callstack));
     }
 }
 

@@ -59,14 +59,14 @@ std::string AbstractError::toString(const Dynamic& error) {
 void MurroError::info(const std::string& msg, const std::string& msg2) {
     std::string text = msg2.empty() ? msg : msg + " " + msg2;
     Logstash::logInfoMessage(text);
-    if (IGameFacts::get().isTester() || Config::isDev()) GDebug::info(text);
+    if (IGameFacts::get().isTester() || Config::isDev()) GDebug::info(Logstash::mask(text));
 }
 
 void MurroError::warning(const std::string& name, const std::string& msg, bool showStacktrace,
                          std::optional<std::string> stacktrace, bool force) {
     std::string stack = !showStacktrace ? "null" : stacktrace ? *stacktrace : AbstractError::currentStack();
     Logstash::logWarning(name, msg, stack, force);
-    GDebug::warning("WARN: " + name + " Message: " + msg + " Stack\n + " + stack);
+    GDebug::warning(Logstash::mask("WARN: " + name + " Message: " + msg + " Stack\n + " + stack));
 }
 
 void MurroError::warningUnique(const std::string& id, const std::string& name, const std::string& msg,
@@ -86,8 +86,9 @@ void MurroError::processError(const std::string& errorId, const std::string& nam
     try {
         std::string key = getErrorKey();
         Logstash::logError(name, msg, stack, "error " + errorId, key);
-        GDebug::error("ERROR: " + name + " Message: " + msg + " ID: " + errorId + " Stack\n + " + stack);
-        onError().dispatch(key, "ERROR: " + name + " ID: " + errorId + " Stack\n" + stack);
+        GDebug::error(
+            Logstash::mask("ERROR: " + name + " Message: " + msg + " ID: " + errorId + " Stack\n + " + stack));
+        onError().dispatch(key, Logstash::mask("ERROR: " + name + " ID: " + errorId + " Stack\n" + stack));
     } catch (const std::exception&) {
         // Whoever reports an error must not get another one.
     }

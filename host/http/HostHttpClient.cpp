@@ -1,5 +1,7 @@
 #include "host/http/HostHttpClient.h"
+#include "base/Pattern.h"
 #include "base/Text.h"
+#include "client/Config.h"
 #include <algorithm>
 #include <chrono>
 #include <curl/curl.h>
@@ -22,13 +24,23 @@ std::string encode(const HttpPairs& pairs) {
     return text;
 }
 
-/// A proxy for the wide world can't know this machine's own server.
 bool isOnThisMachine(const std::string& url) {
-    size_t start = url.find("://");
-    if (start == std::string::npos) return false;
-    std::string host = url.substr(start + 3, url.find('/', start + 3) - start - 3);
-    return host.starts_with("127.") || host.starts_with("[::1]") || host == "localhost" ||
-           host.starts_with("localhost:");
+    static const Pattern own(R"(^https?://(127\.[0-9.]+|localhost|\[::1\])(:[0-9]+)?([/?#]|$))", true);
+    return own.matches(url);
+}
+
+/// Passwords and keys go over no open line, and nobody sends the game back to one.
+void setProtocols(CURL* easy, const std::string& url) {
+    bool mayBeOpen = url.starts_with("http:") && (!Config::isLive() || isOnThisMachine(url));
+#if LIBCURL_VERSION_NUM >= 0x075500
+    const char* protocols = mayBeOpen ? "http,https" : "https";
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, protocols);
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
+#else
+    long protocols = CURLPROTO_HTTPS | (mayBeOpen ? CURLPROTO_HTTP : 0);
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS, protocols);
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS, protocols);
+#endif
 }
 
 /// Many requests may share one connection, and it outlives those that were given up. Once nobody confirms what is sent
@@ -109,14 +121,9 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     }
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, exchange->headers);
-#if LIBCURL_VERSION_NUM >= 0x075500
-    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-#else
-    curl_easy_setopt(easy, CURLOPT_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
-    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
-#endif
-    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    setProtocols(easy, url);
+    // Whoever answers a question with another address gets neither the question nor the key that goes with it.
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, long(request.isDownload));
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
@@ -124,6 +131,7 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, PROBE_SECONDS);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, PROBE_SECONDS);
     curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, &endUnheard);
+    // a proxy for the wide world can't know this machine's own server
     if (isOnThisMachine(url)) curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
     // A server that takes many requests over one connection needs no sixteen.
     if (url.starts_with("https:")) curl_easy_setopt(easy, CURLOPT_PIPEWAIT, 1L);
@@ -180,7 +188,7 @@ void HostHttpClient::finish(void* easy, int result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     HttpReply& reply = exchange->reply;
     reply.status = int(status);
-    reply.loaded = result == CURLE_OK && status < 400;
+    reply.loaded = result == CURLE_OK && status < 300;
     if (result != CURLE_OK) reply.error = *exchange->error ? exchange->error : curl_easy_strerror(CURLcode(result));
     else if (!reply.loaded) reply.error = "HTTP status " + std::to_string(status);
     exchange->ended = true;

@@ -63,6 +63,7 @@ private:
 
 std::string echo(const std::string& request) {
     if (request.starts_with("GET /silent")) return "";
+    if (request.find(" /moved") < 5) return "HTTP/1.1 307 Moved\r\nLocation: /stolen\r\nContent-Length: 0\r\n\r\n";
     if (request.starts_with("GET /missing")) return "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone";
     return "HTTP/1.1 200 OK\r\nX-Kind: echo\r\nContent-Length: " + std::to_string(request.size()) + "\r\n\r\n" +
            request;
@@ -117,6 +118,34 @@ TEST_F(Http, FailuresAreToldOnceAndCancelledOnesNever) {
         EXPECT_FALSE(reply.error.empty());
     }
     EXPECT_EQ(client->getPendingCount(), 0);
+}
+
+TEST_F(Http, QuestionsGoWhereTheyWereSentAndFilesMayLieElsewhere) {
+    send(HttpExchange::Kind::GET, "/moved");
+    send(HttpExchange::Kind::FORM_POST, "/moved", {{"password", "secret"}});
+    HttpExchange file{HttpExchange::Kind::GET, server.address + "/moved", {}, {}, ""};
+    file.isDownload = true;
+    client->send(file, bind([this](const HttpReply& reply) { replies.push_back(reply); }));
+    client->settle(2000);
+    client->poll();
+    ASSERT_EQ(replies.size(), 3u);
+    for (const HttpReply& refused : {replies[0], replies[1]}) {
+        EXPECT_EQ(refused.status, 307);
+        EXPECT_FALSE(refused.loaded);
+        EXPECT_EQ(refused.body, "");
+    }
+    EXPECT_TRUE(replies[2].body.find("GET /stolen") != std::string::npos);
+}
+
+TEST_F(Http, NothingLeavesThisMachineOverAnOpenLine) {
+    for (const char* url :
+         {"http://server.invalid/", "http://127.0.0.1.server.invalid/", "http://localhost:1@server.invalid/"})
+        client->send({HttpExchange::Kind::GET, url, {}, {}, ""},
+                     bind([this](const HttpReply& reply) { replies.push_back(reply); }));
+    client->settle(5000);
+    client->poll();
+    ASSERT_EQ(replies.size(), 3u);
+    for (const HttpReply& reply : replies) EXPECT_TRUE(reply.error.find("rotocol") != std::string::npos) << reply.error;
 }
 
 TEST_F(Http, SteppedTimeDoesNotWaitTwiceForAServerThatIsSilent) {

@@ -42,7 +42,7 @@ void GDPRPopup::show_protected() {
             auto* font = element ? dynamic_cast<GUIFontSkin*>(element->getSkin()) : nullptr;
             if (!font) return;
             std::string link = font->getTextRenderer().getLinkAt(input.localX, input.localY);
-            if (link.starts_with("https://") || link.starts_with("http://")) GetUrlUtil::getUrl(link);
+            if (!link.empty()) GetUrlUtil::getUrl(link);
         }));
     setText("title_txt", _format->getTitle());
     setText("eula_btn_txt", _format->getEulaText());
