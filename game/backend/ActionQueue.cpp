@@ -1,4 +1,5 @@
 #include "game/backend/ActionQueue.h"
+#include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
@@ -46,9 +47,8 @@ void ActionQueue::addTask(DataStackTask task, int sendTime) {
 }
 
 void ActionQueue::initSendingTime(int seconds) {
-    if (seconds == SendTime::AT_ONCE)
-        _time_to_send = -std::numeric_limits<double>::infinity(); // whatever a reply makes of the clock until then
-    else _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
+    // not by the server's time, which any reply may put back
+    _time_to_send = std::min(_time_to_send, Clock::sinceStart() + (seconds < 0 ? DELAY : seconds));
 }
 
 void ActionQueue::start() { ServerTime::addTimerTicker(bind(this, &ActionQueue::flushTicker)); }
@@ -70,7 +70,7 @@ void ActionQueue::flush(bool force) {
     if (_holdsActions) return;
     if (force && _data.wasGenerator()) {
         if (_stack.empty()) _data.ping();
-    } else if (_stack.empty() || _time_to_send > ServerTime::getElapsed()) {
+    } else if (_stack.empty() || _time_to_send > Clock::sinceStart()) {
         return;
     }
     if (_waiting_response != 0 || !_serverFlush) return;

@@ -126,6 +126,15 @@ TEST_F(Backend, ACorrectedClockIsNoTime) {
     }
 }
 
+/// There are programs that let a phone's clock run.
+TEST_F(Backend, AClockThatRunsFastBringsNoTime) {
+    double elapsed = ServerTime::getElapsed(), time = ServerTime::getTimestamp();
+    for (int frame = 0; frame < 1000; ++frame) pass(5);
+    EXPECT_EQ(ServerTime::getElapsed() - elapsed, 5000) << "nobody can know yet";
+    ServerTime::setTimestamp(time + 100);
+    EXPECT_EQ(ServerTime::getElapsed() - elapsed, 100);
+}
+
 TEST_F(Backend, WhatLeavesAtOnceDoesNotWaitForAClockThatWasPutBack) {
     profile("{}");
     pass(3);

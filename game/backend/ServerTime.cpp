@@ -15,6 +15,7 @@ namespace {
 constexpr double LONGEST_STEP = 6, HOUR = 3600; // seconds
 double timeStamp = 0, lastTime = 0, elapsed = 0;
 double unproven = 0; // the device says that it has passed; the next reply knows
+double granted = 0; // went by as the device says, since the last reply
 double missing = 0; // nobody has asked for it yet
 
 std::vector<Callback<bool>>& tickers() {
@@ -30,6 +31,7 @@ void advance() {
     lastTime = now;
     timeStamp += step;
     elapsed += step;
+    granted += step;
     unproven += passed - step;
     missing += passed - step;
 }
@@ -72,10 +74,12 @@ void ServerTime::setTimestamp(double ts) {
     }
     advance();
     if (double change = ts - timeStamp; timeStamp > 0) {
-        elapsed += std::abs(change) <= LONGEST_STEP ? change : std::clamp(change, 0.0, unproven);
+        // a device's clock that runs fast gives back what it took ahead; a server's that is put back takes nothing
+        bool isOneClockPutRight = std::abs(change) > LONGEST_STEP && change < -granted;
+        elapsed += isOneClockPutRight ? 0 : std::abs(change) <= LONGEST_STEP ? change : std::min(change, unproven);
         if (std::abs(change) > HOUR) missing += std::abs(change);
     }
-    unproven = 0;
+    unproven = granted = 0;
     timeStamp = ts;
     if (!Config::isLive() || Session::isTester())
         MurroError::info("Server time synchronized: " + formatNumber(ts) + " " + localTimeText(ts));
@@ -93,6 +97,6 @@ bool ServerTime::hasTimerTicker(const CallbackBase& fn) {
 }
 
 void ServerTime::reset() {
-    timeStamp = lastTime = elapsed = unproven = missing = 0;
+    timeStamp = lastTime = elapsed = unproven = granted = missing = 0;
     tickers().clear();
 }

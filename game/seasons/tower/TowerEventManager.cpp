@@ -1,4 +1,5 @@
 #include "game/seasons/tower/TowerEventManager.h"
+#include "base/Clock.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
@@ -197,7 +198,7 @@ void TowerEventManager::towerCrownsChanged_handler(int change) {
 
 void TowerEventManager::loadLeaderBoard(int id, bool force) {
     Request& state = _loadRequests[id];
-    bool isTooSoon = state == NONE && ServerTime::getElapsed() < _failures[id].until;
+    bool isTooSoon = state == NONE && Clock::sinceStart() < _failures[id].until;
     if (state == REQUESTING || isTooSoon || (state != NONE && !force)) return;
     state = REQUESTING;
     _core->getBackendManagers()->getServerApi()->getLeaderBoard(
@@ -209,7 +210,7 @@ void TowerEventManager::onLoadFailed(int id, int code) {
     constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 900; // seconds; each is twice as long as the last
     _loadRequests[id] = code == ERROR_NOT_PARTICIPATE || code == ERROR_NOT_PLAYING ? NOT_PARTICIPATE : NONE;
     Failures& failures = _failures[id];
-    failures.until = ServerTime::getElapsed() + std::min(LONGEST_PAUSE, FIRST_PAUSE * std::pow(2, failures.count++));
+    failures.until = Clock::sinceStart() + std::min(LONGEST_PAUSE, FIRST_PAUSE * std::pow(2, failures.count++));
     LeaderbordLoaded.dispatch(id);
 }
 
