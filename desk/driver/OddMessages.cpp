@@ -27,7 +27,8 @@ std::string findId(const std::string& word) {
 
 std::string makeAccents(int count) {
     std::string accents;
-    for (int i = 0; i < count; ++i) accents += i % 2 ? "\u0301" : "\u0316"; // above and below in turn: they must be sorted
+    for (int i = 0; i < count; ++i)
+        accents += i % 2 ? "\u0301" : "\u0316"; // above and below in turn: they must be sorted
     return accents;
 }
 

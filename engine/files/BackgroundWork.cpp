@@ -1,8 +1,11 @@
 #include "engine/files/BackgroundWork.h"
+#include "engine/GDebug.h"
 #include <chrono>
 #include <condition_variable>
 #include <deque>
+#include <exception>
 #include <mutex>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -13,12 +16,17 @@ struct Job {
     size_t number = 0;
 };
 
+struct Result {
+    size_t number;
+    std::string failure; // why it isn't whole
+};
+
 /// The threads live until the process ends. Callbacks never leave the main thread; the others know them by number.
 struct Pool {
     std::mutex mutex;
     std::condition_variable wake, finished;
     std::deque<Job> waiting;
-    std::deque<size_t> ready;
+    std::deque<Result> ready;
     std::vector<Callback<>> callbacks; // main thread only
     std::vector<size_t> freeNumbers;
     int pending = 0; // main thread only
@@ -28,6 +36,20 @@ struct Pool {
         for (unsigned i = 0; i < count; ++i) std::thread([this] { loop(); }).detach();
     }
 
+    /// What throws here would end the game; who asked for it finds nothing, as of a file that is broken.
+    static std::string work(Job& job) {
+        std::string failure;
+        try {
+            job.work();
+        } catch (const std::exception& error) {
+            failure = error.what();
+        } catch (...) {
+            failure = "unknown";
+        }
+        job.work = nullptr;
+        return failure;
+    }
+
     void loop() {
         std::unique_lock lock(mutex);
         while (true) {
@@ -35,10 +57,9 @@ struct Pool {
             Job job = std::move(waiting.front());
             waiting.pop_front();
             lock.unlock();
-            job.work();
-            job.work = nullptr;
+            std::string failure = work(job);
             lock.lock();
-            ready.push_back(job.number);
+            ready.push_back({job.number, failure});
             finished.notify_all();
         }
     }
@@ -71,16 +92,17 @@ void BackgroundWork::deliver(double milliseconds) {
     Pool& p = pool();
     auto start = std::chrono::steady_clock::now();
     while (p.pending) {
-        size_t number;
+        Result result;
         {
             std::lock_guard lock(p.mutex);
             if (p.ready.empty()) return;
-            number = p.ready.front();
+            result = std::move(p.ready.front());
             p.ready.pop_front();
         }
-        Callback<> done = std::exchange(p.callbacks[number], {});
-        p.freeNumbers.push_back(number);
+        Callback<> done = std::exchange(p.callbacks[result.number], {});
+        p.freeNumbers.push_back(result.number);
         --p.pending;
+        if (!result.failure.empty()) GDebug::error("Work in the background failed: " + result.failure);
         done();
         if (std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() >= milliseconds)
             return;

@@ -6,7 +6,8 @@
 /// main thread, a little in each frame.
 class BackgroundWork {
 public:
-    /// `work` touches only memory of its own; `done` follows in a later frame.
+    /// `work` touches only memory of its own; `done` follows in a later frame, also when `work` has thrown: let its result
+    /// say "failed" until it is there.
     static void run(std::function<void()> work, const Callback<>& done);
     /// Takes over what is ready, for at most so long; at least one result.
     static void deliver(double milliseconds = 8);

@@ -266,6 +266,10 @@ TEST(Prototypes, BrokenXmlNamesItsLine) {
     } catch (const std::runtime_error& error) {
         EXPECT_TRUE(std::string(error.what()).starts_with("popup.xml:3:")) << error.what();
     }
+    std::string endless; // the reader would fall through the stack's floor
+    for (int i = 0; i < 100000; ++i) endless += "<a>";
+    for (int i = 0; i < 100000; ++i) endless += "</a>";
+    EXPECT_THROW(GXmlPrototypeParser::fromXml(endless), std::runtime_error);
 }
 
 TEST(GuiTree, NothingIsLeft) {

@@ -6,17 +6,24 @@
 
 namespace {
 
+constexpr int MAX_DEPTH = 200; // the reader and the prototypes' ends recurse
+
+[[noreturn]] void fail(const std::string& file, int line, const char* reason) {
+    throw std::runtime_error((file.empty() ? "prototype" : file) + ":" + std::to_string(line) + ": " + reason);
+}
+
 int lineOf(std::string_view xml, ptrdiff_t offset) {
     size_t end = std::min(xml.size(), size_t(std::max<ptrdiff_t>(offset, 0)));
     return 1 + int(std::count(xml.begin(), xml.begin() + ptrdiff_t(end), '\n'));
 }
 
-Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std::string& file) {
+Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std::string& file, int depth = 1) {
     Ref<GPrototype> prototype = make<GPrototype>();
     prototype->name = node.name();
     prototype->text = node.text().get();
     prototype->file = file;
     prototype->line = lineOf(xml, node.offset_debug());
+    if (depth > MAX_DEPTH) fail(file, prototype->line, "Too many elements within each other");
     for (const pugi::xml_attribute& attribute : node.attributes()) {
         std::string name = attribute.name(), state;
         size_t dot = name.find('.'); // visible.done="true": the value in the state "done"
@@ -27,7 +34,7 @@ Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std
         prototype->properties.push_back({name, attribute.value(), state, prototype->line});
     }
     for (const pugi::xml_node& child : node.children())
-        if (child.type() == pugi::node_element) prototype->children.push_back(read(child, xml, file));
+        if (child.type() == pugi::node_element) prototype->children.push_back(read(child, xml, file, depth + 1));
     return prototype;
 }
 
@@ -38,9 +45,6 @@ Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::st
     pugi::xml_parse_result result =
         document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
     pugi::xml_node first = document.document_element();
-    if (!result || !first)
-        throw std::runtime_error((file.empty() ? "prototype" : file) + ":" +
-                                 std::to_string(lineOf(xml, result.offset)) + ": " +
-                                 (result ? "No element found" : result.description()));
+    if (!result || !first) fail(file, lineOf(xml, result.offset), result ? "No element found" : result.description());
     return read(first, xml, file);
 }

@@ -83,6 +83,7 @@ GTexture* GTextureManager::createTexture(const std::string& id, std::string_view
 void GTextureManager::createTextureLater(const std::string& id, std::string bytes, double scaleFactor,
                                          Callback<GTexture*> done) {
     auto pixels = std::make_shared<GBitmap::Pixels>();
+    pixels->error = "no memory";
     auto source = std::make_shared<std::string>(std::move(bytes));
     BackgroundWork::run([pixels, source] { *pixels = GBitmap::decodePixels(*source); },
                         bind([id, pixels, scaleFactor, done] {

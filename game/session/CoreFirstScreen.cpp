@@ -13,10 +13,8 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/Tutorial.h"
 #include "game/backend/tracking/TimeTracking.h"
@@ -147,12 +145,7 @@ void Core::initAppsFlyer() {
     MurroError::info("Sending user id to appsflyer: " + Session::getUid());
     StaticNativeExtension::instance().appsflyerExtension()->init(this);
     Attribution::start(_dataManager);
-    int energy = 0;
-    for (const ShopItemStruct& usable : _inventoryManager->getUsables())
-        if (_loadersManager->getUsablesLoader()->getAction(usable.id) == InventoryManager::ADD_STAMINA)
-            energy += _loadersManager->getUsablesLoader()->getValue(usable.id) *
-                      _inventoryManager->getItemAmount(ItemType::USABLE, usable.id);
-    _dataManager->trackAnalytics(energy);
+    _dataManager->trackAnalytics(_inventoryManager->getStoredEnergy());
     PlayerSettingsTracking::report(this, false, 10);
 }
 

@@ -50,6 +50,7 @@ void AudioDevice::onDispose() {
 
 void AudioDevice::load(const std::string& path, const Loaded& loaded) {
     auto data = std::make_shared<AudioClip::Data>();
+    data->error = "no memory";
     BackgroundWork::run([data, path] { *data = AudioClip::Data::read(path); }, ::bind([data, loaded] {
                             std::string error = data->error;
                             if (!error.empty()) return loaded(nullptr, error);

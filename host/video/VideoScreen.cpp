@@ -71,8 +71,9 @@ void VideoScreen::play(const std::string& path, bool mute, double fromSecond, co
 
 void VideoScreen::opened() {
     _busy = false;
-    if (!_reading->file->getError().empty() || _reading->frames.empty()) {
-        GDebug::error("The film " + _reading->path + " can't be shown: " + _reading->file->getError());
+    std::string error = _reading->file ? _reading->file->getError() : "no memory";
+    if (!error.empty() || _reading->frames.empty()) {
+        GDebug::error("The film " + _reading->path + " can't be shown: " + error);
         return stop(true);
     }
     build();

@@ -25,7 +25,7 @@ void FFileLoader::load(const Callback<FFileLoader*>& complete) {
 void FFileLoader::read() {
     ++_tries;
     struct Job {
-        std::string bytes, error;
+        std::string bytes, error = "no memory";
         GBitmap::Pixels pixels;
     };
     auto job = std::make_shared<Job>();
@@ -36,11 +36,8 @@ void FFileLoader::read() {
             std::ostringstream content;
             if (file) content << file.rdbuf();
             job->bytes = std::move(content).str();
-            if (job->bytes.empty()) job->error = "bytes null or empty";
-            else if (picture) {
-                job->pixels = GBitmap::decodePixels(job->bytes);
-                job->error = job->pixels.error;
-            }
+            if (picture && !job->bytes.empty()) job->pixels = GBitmap::decodePixels(job->bytes);
+            job->error = job->bytes.empty() ? "bytes null or empty" : job->pixels.error;
         },
         bind([self = Ref<FFileLoader>(this), job, picture] {
             if (job->error.empty()) {

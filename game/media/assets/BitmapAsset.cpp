@@ -30,6 +30,7 @@ void BitmapAsset::onResource(const Resource& resource) {
     }
     if (resource.bitmap) return bitmapReady(resource.bitmap);
     auto pixels = std::make_shared<GBitmap::Pixels>();
+    pixels->error = "no memory";
     BackgroundWork::run(
         [pixels, bytes = resource.bytes] { *pixels = GBitmap::decodePixels(bytes); }, bind(this, [this, pixels] {
             if (pixels->error.empty()) return bitmapReady(make<GBitmap>(std::move(*pixels)));

@@ -162,7 +162,7 @@ void InventoryManager::eatUsable(int id, int amount) {
     if (amount < 1 || !hasItem(ItemType::USABLE, id, amount)) return;
     UsablesLoaderCSV* table = _loadersManager->getUsablesLoader();
     std::string action = table->getAction(id);
-    int value = table->getValue(id) * amount;
+    int value = truncToInt(double(table->getValue(id)) * amount);
     if (action == ADD_STAMINA) _energyManager->addEnergy(EnergyManagers::STAMINA, value, "eatUsable");
     if (action == SPEEDUP_CTRL) addSpeedup(value);
     _dataManager->useUsable(id, amount, getStoredEnergy(), getItemAmount(ItemType::USABLE, id));
@@ -173,11 +173,11 @@ void InventoryManager::eatUsable(int id, int amount) {
 
 int InventoryManager::getStoredEnergy() const {
     UsablesLoaderCSV* table = _loadersManager->getUsablesLoader();
-    int energy = 0;
+    double energy = 0;
     for (const ShopItemStruct& usable : getUsables())
         if (table->getAction(usable.id) == ADD_STAMINA)
-            energy += table->getValue(usable.id) * getItemAmount(ItemType::USABLE, usable.id);
-    return energy;
+            energy += double(table->getValue(usable.id)) * getItemAmount(ItemType::USABLE, usable.id);
+    return truncToInt(energy);
 }
 
 int InventoryManager::getSpeedupCtrlRemainingTime() const {

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -13,6 +14,8 @@ namespace {
 constexpr int64_t MAX_AMOUNT = 2'000'000'000;
 constexpr double SPEND_DELAY = 0.5; // quests count what is spent when it has been seen to go
 
+int limit(int64_t amount) { return int(std::clamp(amount, -MAX_AMOUNT, MAX_AMOUNT)); }
+
 int countOf(const std::map<int, int>& amounts, int id) {
     auto found = amounts.find(id);
     return found == amounts.end() ? 0 : found->second;
@@ -27,7 +30,7 @@ void InventoryManager::addItem(const std::string& type, int id, int amount, bool
         return MurroError::warning("InventoryManager.addItem",
                                    "adding passive effect thru addItem method is prohibited");
     int& owned = _items[type][id];
-    owned = int(std::clamp<int64_t>(int64_t(owned) + amount, -MAX_AMOUNT, MAX_AMOUNT));
+    owned = limit(int64_t(owned) + amount);
     onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
     onItemsChanged.dispatch(type, id, amount);
     if (type == ItemType::MATERIAL) {
@@ -81,10 +84,10 @@ int InventoryManager::getItemAmount(const std::string& type, int id) const {
 }
 
 int InventoryManager::getItemAmountOfType(const std::string& type) const {
-    int sum = 0;
+    double sum = 0;
     if (auto items = _items.find(type); items != _items.end())
         for (const auto& [id, amount] : items->second) sum += id > 0 ? amount : 0;
-    return sum;
+    return truncToInt(sum);
 }
 
 std::vector<ShopItemStruct> InventoryManager::getItems(const std::string& type, int leaveOut) const {
@@ -119,9 +122,9 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
             MurroError::warning("InventoryManager.addReward skin",
                                 "Nobody keeps the hero's skins. Skin: " + std::to_string(id));
     } else if (type == ItemType::ENERGY_REGEN_INCREASE)
-        _energyManager->setEnergyRegen(id, _energyManager->getEnergyRegen(id) + amount);
+        _energyManager->setEnergyRegen(id, limit(int64_t(_energyManager->getEnergyRegen(id)) + amount));
     else if (type == ItemType::ENERGY_CAPACITY_INCREASE)
-        _energyManager->setEnergyMax(id, _energyManager->getEnergyMax(id) + amount);
+        _energyManager->setEnergyMax(id, limit(int64_t(_energyManager->getEnergyMax(id)) + amount));
     else {
         addItem(type, id, amount, notifyAchievement);
         onAddItem.dispatch({id, type, amount});
@@ -185,10 +188,10 @@ bool InventoryManager::pay(const std::string& saleType, int saleId, const std::v
 }
 
 bool InventoryManager::hasGems(const std::vector<ItemDef>& requirements) const {
-    int gems = 0;
+    double gems = 0;
     for (const ItemDef& requirement : requirements)
         gems += requirement.object_id == ItemId::ITEM_GEM ? requirement.amount : 0;
-    return hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
+    return hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, truncToInt(gems));
 }
 
 int InventoryManager::getSaleBought(int id, bool offer) const {
@@ -217,8 +220,10 @@ std::map<int, int> InventoryManager::getAfterClaimUsables(const std::vector<Item
     std::map<int, int> amounts;
     for (const ItemDef& reward : rewards)
         if (reward.type == ItemType::USABLE && std::find(std::begin(TRACKED_USABLES), std::end(TRACKED_USABLES),
-                                                         reward.object_id) != std::end(TRACKED_USABLES))
-            amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second +=
-                reward.amount;
+                                                         reward.object_id) != std::end(TRACKED_USABLES)) {
+            int& amount =
+                amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second;
+            amount = limit(int64_t(amount) + reward.amount);
+        }
     return amounts;
 }

@@ -17,7 +17,6 @@
 #include "game/world/camp/CampEvents.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
-#include <climits>
 #include <cstdint>
 
 static constexpr const char* DESKTOP = "desktop_only";
@@ -50,7 +49,7 @@ const AchievementLevelDef* AchievementDef::getLevelDef(int level) const {
 }
 
 void AchievementDef::levelUp() {
-    _progress -= _maxProgress;
+    _progress = truncToInt(double(_progress) - _maxProgress);
     if (_level >= _maxLevel) {
         _done = true;
         return;
@@ -119,7 +118,7 @@ void AchievementManager::achievementChange(const std::string& type, const std::s
     bool known = false;
     for (auto& [id, achievement] : _achievements) {
         if (!isMeant(id) || (table().getHide(id) && !Session::isTester())) continue;
-        achievement.setProgress(int(std::min(int64_t(achievement.getProgress()) + amount, int64_t(INT_MAX))));
+        achievement.setProgress(truncToInt(double(achievement.getProgress()) + amount));
         checkLevel(achievement);
         known = true;
     }
