@@ -1,8 +1,9 @@
 #include "desk/server/CdnFolder.h"
-#include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/server/MineMaps.h"
 #include "desk/server/QuestBook.h"
+#include "desk/server/Seasons.h"
+#include "desk/server/Tables.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include <algorithm>
@@ -25,8 +26,12 @@ std::string read(const fs::path& file) {
 
 void write(const fs::path& file, const std::string& text) {
     fs::create_directories(file.parent_path());
-    if (!(std::ofstream(file, std::ios::binary) << text)) throw std::runtime_error("Can't write " + file.string());
+    fs::path fresh = file.string() + ".new";
+    if (!(std::ofstream(fresh, std::ios::binary) << text)) throw std::runtime_error("Can't write " + file.string());
+    fs::rename(fresh, file);
 }
+
+constexpr const char* MARK = "version"; // the file that says which was made
 
 /// Each table with its first line, as the game's loaders expect it.
 std::vector<std::pair<std::string, std::string>> expectedTables() {
@@ -37,20 +42,15 @@ std::vector<std::pair<std::string, std::string>> expectedTables() {
     return files;
 }
 
-/// Events come round every four weeks: "{day 3}" in a table is the beginning of the fourth day of this round.
-constexpr int ROUND = 28, SHIFT = 3;
-int64_t getRound() {
-    int64_t day = Clock::utcMilliseconds() / 86400000;
-    return day - (day + SHIFT) % ROUND;
-}
-
+/// "{day 3}" in a table is the beginning of the fourth day of this round of events.
 std::string fillDates(const std::string& table) {
     std::string text;
     size_t done = 0;
     for (size_t at; (at = table.find("{day ", done)) != std::string::npos;) {
         size_t end = table.find('}', at);
         if (end == std::string::npos) throw std::runtime_error("A date isn't closed: " + table.substr(at, 20));
-        text += table.substr(done, at - done) + std::to_string((getRound() + std::stoll(table.substr(at + 5))) * 86400);
+        text += table.substr(done, at - done) +
+                std::to_string(int64_t(Seasons::getBegin()) + std::stoll(table.substr(at + 5)) * 86400);
         done = end + 1;
     }
     return text + table.substr(done);
@@ -58,7 +58,8 @@ std::string fillDates(const std::string& table) {
 
 } // namespace
 
-CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _written(written), _made(made) {
+CdnFolder::CdnFolder(const std::string& written, const std::string& made)
+    : _written(written), _made(made), _tables(expectedTables()) {
     std::vector<std::string> state;
     if (fs::exists(_written))
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(_written))
@@ -66,24 +67,42 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
                 state.push_back(entry.path().string() + std::to_string(entry.file_size()) + " " +
                                 std::to_string(entry.last_write_time().time_since_epoch().count()));
     std::sort(state.begin(), state.end());
-    state.push_back(std::to_string(getRound()));
-    for (const auto& [file, columns] : expectedTables()) state.push_back(file + columns);
-    _version = std::stoi(md5Hex(join(state, "\n")).substr(0, 7), nullptr, 16);
-    fs::path mark = fs::path(_made) / "version";
+    for (const auto& [file, columns] : _tables) state.push_back(file + columns);
+    _state = join(state, "\n");
     MineMaps::folder = (fs::path(_made) / "json/floors").string();
-    if (read(mark) == std::to_string(_version)) return;
+    beginRound();
+    if (read(fs::path(_made) / MARK) == std::to_string(_version)) return;
     fs::remove_all(_made);
-    makeTables();
+    makeTables(true);
     makeTexts();
-    makeArchive();
-    write(mark, std::to_string(_version));
+    finish();
 }
 
-void CdnFolder::makeTables() {
+void CdnFolder::beginRound() {
+    _round = Seasons::getBegin();
+    _version = std::stoi(md5Hex(_state + std::to_string(int64_t(_round))).substr(0, 7), nullptr, 16);
+}
+
+/// Players may be reading the old ones: each file is replaced whole.
+void CdnFolder::update() {
+    if (_round == Seasons::getBegin()) return;
+    beginRound();
+    makeTables(false);
+    finish();
+    Tables::forget();
+}
+
+void CdnFolder::finish() {
+    makeArchive();
+    write(fs::path(_made) / MARK, std::to_string(_version));
+}
+
+void CdnFolder::makeTables(bool withPlans) {
     TableRows rows;
-    MineMaps((fs::path(_written) / "mines").string(), rows).writePlans();
+    MineMaps maps((fs::path(_written) / "mines").string(), rows);
+    if (withPlans) maps.writePlans();
     QuestBook((fs::path(_written) / "quests").string(), rows);
-    for (const auto& [file, columns] : expectedTables()) {
+    for (const auto& [file, columns] : _tables) {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
         fs::path written = fs::path(_written) / file;
         if (!fs::exists(written)) write(fs::path(_made) / file, columns + fillDates(rows.getText(table, columns)));
@@ -120,7 +139,7 @@ void CdnFolder::makeArchive() {
     std::string path = (fs::path(_made) / "quarn.zip").string();
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     if (!archive) throw std::runtime_error("Can't write " + path);
-    for (const auto& [file, columns] : expectedTables()) {
+    for (const auto& [file, columns] : _tables) {
         fs::path source = fs::path(_made) / file;
         if (!fs::exists(source)) source = fs::path(_written) / file;
         zip_source_t* content = zip_source_file(archive, source.c_str(), 0, 0);

@@ -2,7 +2,9 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/CdnFolder.h"
 #include "desk/server/Leftovers.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
@@ -227,6 +229,7 @@ std::string GameServer::developerLogin(const Request& request) {
 }
 
 std::string GameServer::loginReply(Player& player, const Request& request) {
+    if (_options.content) _options.content->update();
     // A new login ends the player's earlier one.
     std::erase_if(_sessions, [&](const auto& entry) { return entry.second.player == player.id; });
     std::string key = randomKey();
@@ -337,7 +340,7 @@ std::string GameServer::profile(const Request& request) {
     Player& player = _players.get(known->player);
     const std::string& root = _options.address;
     // A device whose files are of another version fetches all of them anew.
-    std::string version = std::to_string(_options.cdnVersion);
+    std::string version = std::to_string(_options.content ? _options.content->getVersion() : 1);
     Dynamic changes = Dynamic::object({{"from_version", find(request.form, "cdn_version") == version ? version : "0"},
                                        {"to_version", version},
                                        {"file_changes", Dynamic::array()}});
@@ -377,6 +380,7 @@ std::string GameServer::profile(const Request& request) {
         reply.set(name, 0);
     finishQuests(player);
     Leftovers::gather(player);
+    Seasons::begin(player);
     ServerFeature::completeProfile(player, reply);
     Cashier::addPasses(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);

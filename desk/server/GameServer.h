@@ -9,6 +9,8 @@
 #include <mutex>
 #include <string>
 
+class CdnFolder;
+
 /// What the server can do wrong on request, so that the game can show how it copes.
 enum class Fault {
     NONE,
@@ -32,7 +34,7 @@ public:
         std::string address; // its own, ending in "/": for the links in its replies
         std::string checksumKey, devPass; // shared with the game
         std::string version = "1.6.2"; // of the game that it serves
-        int cdnVersion = 1; // of the files beside it
+        CdnFolder* content = nullptr; // the files beside it
     };
     explicit GameServer(Options options);
     void setAddress(const std::string& address) { _options.address = address; }

@@ -1,55 +1,25 @@
 #include "desk/server/Leftovers.h"
 #include "base/Text.h"
 #include "desk/server/Dice.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/backend/records/ItemType.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
 namespace {
 
-constexpr int COOK_OFF = 21, FAIR = 22, PASS = 23; // in the table of mails
+constexpr int COOK_OFF = 21, FAIR = 22, PASS = 23, EVENT = 24; // in the table of mails
 constexpr const char* TELL_OF_PASS = "pass_leftovers";
 constexpr double DAY = 86400;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
-double readTime(const char* table, int id, const char* column) {
-    return Dynamic(Tables::getText(table, id, column)).toDouble();
-}
 
-/// One time that an event takes place.
-struct Span {
-    int event = 0;
-    double end = 0;
-    bool isRunning = false;
-};
-
-/// The event to which something belongs: "cooking_event_id" 1. Some things stay as long as its shop does.
-Span findEvent(const char* column, int id, bool withShop = false) {
-    Span found;
-    for (int event : Tables::getIds("events")) {
-        if (found.isRunning || Tables::getInt("events", event, column) != id) continue;
-        double end =
-            readTime("events", event, "end") + (withShop ? Tables::getInt("events", event, "sale_end") * DAY : 0);
-        found = {event, end, readTime("events", event, "start") <= now() && now() < end};
-    }
-    return found;
-}
-
-/// `record` remembers which time it was. True once for each.
-bool isOver(const Dynamic& record, const Span& span) {
-    double known = record["ends"].toDouble(span.end);
-    if (span.isRunning && known == span.end) record.set("ends", span.end);
-    return !span.isRunning || known != span.end;
-}
-
-int regionOf(Player& player, int event) {
-    for (const Dynamic& begun : player.part("events")["events_region"]["item"].items())
-        if (begun["event_id"].toInt() == event) return begun["region_id"].toInt();
-    return player.profile["region"].toInt(1);
-}
+/// What he has of it is from its last time. It may run again by now.
+bool isOver(Player& player, const Seasons::Span& span) { return !span.isRunning || Seasons::isNewRound(player); }
 
 /// Lists come as such, or as "1,2,2".
 int count(const Dynamic& list, int id) {
@@ -141,14 +111,15 @@ void forReached(const char* table, const std::vector<int>& levels, const char* c
 // The events
 
 void endCookOff(Player& player) {
-    constexpr int EVENT = 1, MOST_BURNT = 3;
+    constexpr int CONTEST = 1;
     Dynamic record = player.part("cooking");
-    Span span = findEvent("cooking_event_id", EVENT);
-    if (!isOver(record, span) || !record.size()) return; // in this order: it remembers which time it is
+    Seasons::Span span = Seasons::findEvent("cooking_event_id", CONTEST);
+    if (!isOver(player, span) || !record.size()) return;
+    const int mostBurnt = Tables::getInt("cooking_events", CONTEST, "max_death_tokens");
     const Dynamic game = record["game"]; // nobody has stopped it: it counts as it stands
-    int score = record["score"].toInt() + game["score"].toInt() / (game["dead"].toInt() >= MOST_BURNT ? 2 : 1);
-    Rewards rewards{player, regionOf(player, span.event)};
-    forReached("cooking_events_levels", Tables::getList("cooking_events", EVENT, "levels"), "score_req", score,
+    int score = record["score"].toInt() + game["score"].toInt() / (game["dead"].toInt() >= mostBurnt ? 2 : 1);
+    Rewards rewards{player, Seasons::getRegion(player, span.id)};
+    forReached("cooking_events_levels", Tables::getList("cooking_events", CONTEST, "levels"), "score_req", score,
                [&](int level, int) {
                    if (count(record["claimed_rewards"], Tables::getInt("cooking_events_levels", level, "level_id")))
                        return;
@@ -177,37 +148,84 @@ void emptyWorkshop(Player& player, Rewards& rewards) {
 }
 
 void endFair(Player& player) {
-    constexpr int EVENT = 1;
+    constexpr int FAIR_EVENT = 1;
     Dynamic record = player.part("crafting");
-    Span span = findEvent("crafting_event_id", EVENT);
-    if (!isOver(record, span)) return;
-    Rewards rewards{player, regionOf(player, span.event)};
-    int reached = record["progress"].toInt() / std::max(1, Tables::getInt("crafting_events", EVENT, "reward_step"));
-    rewards.add(Tables::getText("crafting_events", EVENT, "reward_object_type"),
-                Tables::getInt("crafting_events", EVENT, "reward_object_id"),
-                Tables::getInt("crafting_events", EVENT, "reward_amount") * (reached - record["claimed"].toInt()));
+    Seasons::Span span = Seasons::findEvent("crafting_event_id", FAIR_EVENT);
+    if (!isOver(player, span)) return;
+    Rewards rewards{player, Seasons::getRegion(player, span.id)};
+    int reached =
+        record["progress"].toInt() / std::max(1, Tables::getInt("crafting_events", FAIR_EVENT, "reward_step"));
+    rewards.add(Tables::getText("crafting_events", FAIR_EVENT, "reward_object_type"),
+                Tables::getInt("crafting_events", FAIR_EVENT, "reward_object_id"),
+                Tables::getInt("crafting_events", FAIR_EVENT, "reward_amount") * (reached - record["claimed"].toInt()));
     emptyWorkshop(player, rewards);
     player.state.set("crafting", Dynamic::object());
     post(player, FAIR, rewards.list);
 }
 
+/// "41:2:25:0:0" is an achievement: the level that he has reached, how far he is, and whether he has claimed it.
+void endAchievement(const std::vector<std::string>& parts, Rewards& rewards) {
+    int progress = Dynamic(parts[2]).toInt();
+    for (int level : Tables::getList("achievements", Dynamic(parts[0]).toInt(), "levels")) {
+        if (Tables::getInt("achievements_levels", level, "level_id") < Dynamic(parts[1]).toInt()) continue;
+        if ((progress -= Tables::getInt("achievements_levels", level, "amount")) < 0) break;
+        for (int row : Tables::getList("achievements_levels", level, "reward"))
+            if (Tables::getText("achievements_levels_reward", row, "type") != ItemType::TOKEN) // its doors are shut
+                rewards.add("achievements_levels_reward", row);
+    }
+}
+
+/// Achievements and treasures wait in the museum until the event begins anew.
+void endStories(Player& player) {
+    const Dynamic pieces = player.part("goods")["artifact"], taken = player.state["treasures_taken"];
+    for (int event : Seasons::isNewRound(player) ? Tables::findRows("events", "premium", 0) : std::vector<int>()) {
+        Rewards rewards{player, Seasons::getRegion(player, event)};
+        for (int treasure : Tables::getList("events", event, "collections")) {
+            std::vector<int> needed = Tables::getList("collections", treasure, "pieces");
+            auto isOwned = [&](int piece) { return pieces[std::to_string(piece)].toInt() > 0; };
+            if (!taken.isObject() || taken.has(std::to_string(treasure)) || !std::ranges::all_of(needed, isOwned))
+                continue;
+            taken.set(std::to_string(treasure), 1);
+            for (int row : Tables::getList("collections", treasure, "reward")) rewards.add("collections_reward", row);
+        }
+        for (const std::string& entry : split(player.state["achievements"].toText(), ","))
+            if (std::vector<std::string> parts = split(entry, ":");
+                parts.size() == 5 && parts[3] == "0" && parts[4] == "0" &&
+                Tables::getInt("achievements", Dynamic(parts[0]).toInt(), "event_id") == event)
+                endAchievement(parts, rewards);
+        post(player, EVENT, rewards.list);
+    }
+}
+
+/// Pairs that he had found and not taken.
+void endPairs(Player& player) {
+    const Dynamic board = player.part("pairs");
+    if (!Seasons::isNewRound(player) || !board["unclaimed"].size()) return;
+    Rewards rewards{player, board["region"].toInt()};
+    for (const Dynamic& card : board["unclaimed"].items())
+        for (int row : Tables::getList("playboards_cards", card.toInt(), "rewards"))
+            rewards.add("playboards_cards_rewards", row);
+    board.remove("unclaimed");
+    post(player, EVENT, rewards.list);
+}
+
 // Passes
 
 /// Towers, and events that were bought, keep theirs while the shop is open.
-Span findPassEvent(Player& player, int pass) {
-    Span span = findEvent("eventpass_id", pass);
-    bool isBought = Tables::getInt("events", span.event, "premium") > 0;
+Seasons::Span findPassEvent(Player& player, int pass) {
+    Seasons::Span span = Seasons::findEvent("eventpass_id", pass);
+    bool isBought = Tables::getInt("events", span.id, "premium") > 0;
     if (!isBought)
-        return Tables::getInt("events", span.event, "tower_id") ? findEvent("eventpass_id", pass, true) : span;
+        return Tables::getInt("events", span.id, "tower_id") ? Seasons::findEvent("eventpass_id", pass, true) : span;
     for (const Dynamic& entry : player.part("events")["events"].items())
-        if (const Dynamic event = entry["event"]; event["def_id"].toInt() == span.event)
-            span.end = event["finished"].toDouble() + Tables::getInt("events", span.event, "sale_end") * DAY;
+        if (const Dynamic event = entry["event"]; event["def_id"].toInt() == span.id)
+            span.end = event["finished"].toDouble() + Tables::getInt("events", span.id, "sale_end") * DAY;
     span.isRunning = now() < span.end;
     return span;
 }
 
 void endEventPass(Player& player, const Dynamic& pass, int event) {
-    Rewards rewards{player, regionOf(player, event)};
+    Rewards rewards{player, Seasons::getRegion(player, event)};
     bool isBought = pass["eventpass_premium"].toInt() == 1;
     const char* film = !isBought ? nullptr : Tables::getInt("events", event, "tower_id") ? "tower_pass" : "event_pass";
     forReached("eventpasss_levels", Tables::getList("eventpasss", pass["eventpass_id"].toInt(), "levels"), "xp_req",
@@ -253,22 +271,12 @@ void endStoryPass(Player& player, const Dynamic& pass) {
     post(player, PASS, rewards.list);
 }
 
-Span findStoryPass(int pass) {
-    const char* PLAN = "main_story_passs";
-    for (int id : Tables::getIds(PLAN)) {
-        double end = readTime(PLAN, id, "end");
-        if (Tables::getInt(PLAN, id, "game_pass_id") == pass)
-            return {0, end, readTime(PLAN, id, "start") <= now() && now() < end};
-    }
-    return {};
-}
-
 /// `isGone` says which of those that had been reported.
 template<class IsGone> void endPasses(Player& player, const IsGone& isGone) {
     Dynamic known = player.part("events"), left = Dynamic::array();
     for (const Dynamic& pass : known["event_pass"].items()) {
-        Span span = findPassEvent(player, pass["eventpass_id"].toInt());
-        if (isGone(pass, span)) endEventPass(player, pass, span.event);
+        Seasons::Span span = findPassEvent(player, pass["eventpass_id"].toInt());
+        if (isGone(pass, span)) endEventPass(player, pass, span.id);
         else left.push(pass);
     }
     if (known.has("event_pass")) known.set("event_pass", left);
@@ -279,37 +287,38 @@ template<class IsGone> void endPasses(Player& player, const IsGone& isGone) {
 void Leftovers::gather(Player& player) {
     endCookOff(player);
     endFair(player);
-    endPasses(player, [](const Dynamic& pass, const Span& span) { return isOver(pass, span); });
+    endStories(player);
+    endPairs(player);
+    endPasses(player, [&player](const Dynamic&, const Seasons::Span& span) {
+        return isOver(player, span) && !(span.isRunning && Tables::getInt("events", span.id, "premium"));
+    });
     Dynamic known = player.part("events"), story = known["game_pass"];
-    if (!story.isObject() || !isOver(story, findStoryPass(story["id"].toInt()))) return;
+    if (!story.isObject() || !isOver(player, Seasons::findStoryPass(story["id"].toInt()))) return;
     known.set("game_pass", Dynamic::array());
     endStoryPass(player, story);
 }
 
 void Leftovers::passesChanged(Player& player, const Dynamic& state) {
-    endPasses(player, [&](const Dynamic& pass, const Span& span) {
+    endPasses(player, [&](const Dynamic& pass, const Seasons::Span& span) {
         for (const Dynamic& still : state["event_pass"].items())
             if (still["eventpass_id"].toInt() == pass["eventpass_id"].toInt()) return false;
         return !span.isRunning;
     });
     const Dynamic story = player.part("events")["game_pass"], next = state["game_pass"];
     bool isAnother = story.isObject() && story["id"].toInt() != next["id"].toInt();
-    Span span = isAnother ? findStoryPass(story["id"].toInt()) : Span();
+    Seasons::Span span;
+    if (isAnother) span = Seasons::findStoryPass(story["id"].toInt());
     constexpr double AHEAD = 2; // seconds: the game's clock may say so first
     if (isAnother && (!span.isRunning || span.end - now() <= AHEAD)) endStoryPass(player, story);
-    // Which time it is, in case he comes back when the same event takes place again.
-    for (const Dynamic& pass : state["event_pass"].items())
-        pass.set("ends", findPassEvent(player, pass["eventpass_id"].toInt()).end);
-    if (next.isObject()) next.set("ends", findStoryPass(next["id"].toInt()).end);
 }
 
 double Leftovers::getPassEnd(const std::string& reference) {
     if (reference.empty()) return 0;
     int id = Dynamic(reference.substr(1)).toInt();
-    Span span;
-    if (reference[0] == 'E') span = findEvent("eventpass_id", id);
+    Seasons::Span span;
+    if (reference[0] == 'E') span = Seasons::findEvent("eventpass_id", id);
     for (int pass : reference[0] == 'H' ? Tables::getIds("game_passs") : std::vector<int>())
-        if (std::ranges::count(Tables::getList("game_passs", pass, "rows"), id)) span = findStoryPass(pass);
+        if (std::ranges::count(Tables::getList("game_passs", pass, "rows"), id)) span = Seasons::findStoryPass(pass);
     return span.isRunning ? span.end : 0;
 }
 

@@ -1,22 +1,28 @@
 #include "base/Text.h"
 #include "desk/server/Leftovers.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
 #include <sstream>
 #include <unistd.h>
 
 namespace {
 
-constexpr int DAY = 86400, FIRST = 20000 * DAY; // of the events' round of four weeks
+constexpr int DAY = 86400, FIRST = 19989 * DAY; // a round of events begins
 
 struct Leavings : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("murro-ends-" + std::to_string(getpid()));
     Player player{.id = "41"};
 
-    void SetUp() override { beginRound(0); }
+    void SetUp() override {
+        beginRound(0);
+        goTo(0);
+        Seasons::begin(player);
+    }
     void TearDown() override {
         std::filesystem::remove_all(folder);
         Clock::useSystem();
@@ -40,6 +46,7 @@ struct Leavings : testing::Test {
     /// What has come by mail since, as "21 usable 3 3, material 2 5;"
     std::string fetch() {
         Leftovers::gather(player);
+        Seasons::begin(player);
         std::string all;
         for (const Dynamic& mail : player.part(Leftovers::MAILS, true).items()) {
             all += mail["def_id"].toText();
@@ -103,4 +110,36 @@ TEST_F(Leavings, APassThatIsOverCannotBeBought) {
     goTo(22);
     EXPECT_EQ(Leftovers::getPassEnd("E1"), 0);
     EXPECT_EQ(Leftovers::getPassEnd("H4"), FIRST + 27 * DAY);
+}
+
+/// Events 1 (winter), 3 (tower) and 5 (cook-off) begin anew; the garden that he has bought runs in his own time.
+TEST_F(Leavings, AreNeverWhatWasDugFoundOrBought) {
+    std::filesystem::create_directories(folder / "quarn/locations");
+    std::ofstream(folder / "quarn/locations/locations_1.quarn") << "id|tower_id\n9|0\n201|1\n";
+    std::string error;
+    player.state = Dynamic::fromJson(R"({
+        "mines":{"9":1,"101":1,"111":1,"201":1,"301":1}, "quests_active":[{"def_id":12},{"def_id":103}],
+        "quests_finished":[34,101,111], "treasures_taken":{"1":1,"41":1}, "achievements":"2:1:3:1:0,41:2:25:1:0,",
+        "goods":{"material":{"51":7,"384":30,"385":16},"token":{"2":1,"14":1,"907":3},"artifact":{"1":1,"41":1,"45":1}},
+        "bought":{"standard":{"5":1,"203":2,"231":1},"special":{"4":5}}, "cooking":{"claimed_tickets":6},
+        "events":{"events_region":{"item":[{"event_id":1,"region_id":1},{"event_id":2,"region_id":2}]}}})",
+                                     &error);
+    ASSERT_EQ(error, "");
+    Seasons::begin(player);
+    goTo(13);
+    EXPECT_EQ(fetch(), "");
+    beginRound(1);
+    goTo(28.5);
+    EXPECT_EQ(fetch(), "");
+    const std::map<std::string, std::string> left = {
+        {"mines", R"({"9":1,"111":1})"},
+        {"quests_active", R"([{"def_id":12}])"},
+        {"quests_finished", "[34,111]"},
+        {"treasures_taken", R"({"1":1})"},
+        {"achievements", R"("2:1:3:1:0,")"},
+        {"goods", R"({"material":{"51":7,"384":30},"token":{"2":1},"artifact":{"1":1,"45":1}})"},
+        {"bought", R"({"standard":{"5":1,"231":1}})"},
+        {"cooking", "null"},
+        {"events", R"({"events_region":{"item":[{"event_id":2,"region_id":2}]}})"}};
+    for (const auto& [part, json] : left) EXPECT_EQ(player.state[part].toJson(), json);
 }

@@ -50,13 +50,13 @@ void makeKeys(const std::string& players) {
     out << Dynamic::object({{"checksum", Session::CHECKSUM_KEY}, {"developer", Session::DEV_PASS}}).toJson();
 }
 
-GameServer::Options makeOptions(const std::string& players, int cdnVersion) {
+GameServer::Options makeOptions(const std::string& players, CdnFolder& content) {
     if (players.empty() || !readKeys(PlayerStore::getKeyFile(players))) makeKeys(players);
     return {.players = players,
             .checksumKey = Session::CHECKSUM_KEY,
             .devPass = Session::DEV_PASS,
             .version = Config::VERSION_NUMBER,
-            .cdnVersion = cdnVersion};
+            .content = &content};
 }
 
 void pointTo(const std::string& address) {
@@ -67,7 +67,7 @@ void pointTo(const std::string& address) {
 } // namespace
 
 LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
-    : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content.getVersion())),
+    : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content)),
       _listener(_server, {{"/miner/cdn", players + "/cdn"}, {"/miner/cdn", cdn}}) {
     Tables::setFolders({players + "/cdn", cdn});
     _listener.start(port);

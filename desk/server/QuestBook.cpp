@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
+    readEvents(folder + "/../quarn/events.quarn");
     for (const std::filesystem::path& file : TableRows::findTexts(folder)) {
         std::ifstream text(file);
         int number = 0;
@@ -13,6 +14,17 @@ QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
             } catch (const std::exception& error) {
                 throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + error.what());
             }
+    }
+}
+
+/// Nobody begins an event's quest on the eve.
+void QuestBook::readEvents(const std::string& table) {
+    std::ifstream text(table);
+    std::vector<std::string> columns;
+    for (std::string line; std::getline(text, line);) {
+        std::vector<std::string> cells = split(line, "|");
+        if (columns.empty()) columns = cells;
+        else _eventStarts[cells[0]] = cells.at(size_t(std::ranges::find(columns, "start") - columns.begin()));
     }
 }
 
@@ -45,6 +57,7 @@ void QuestBook::readLine(const std::string& line) {
         if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
     } else if (what == "event") { // it decides when they begin
         quest["event_id"] = word(1);
+        quest["start"] = _eventStarts[word(1)];
         if (quest["req_quest"] == FIRST) quest["req_quest"] = "";
     } else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);

@@ -8,10 +8,12 @@ public:
     QuestBook(const std::string& folder, TableRows& rows); // throws with file and line where one is broken
 
 private:
+    void readEvents(const std::string& table);
     void readLine(const std::string& line);
     void addObjective(const std::vector<std::string>& words);
     void addTownChange(const std::vector<std::string>& words);
     TableRows& _rows;
     std::string _quest, _step; // the ones that are written now
+    std::map<std::string, std::string> _eventStarts; // by their ids
     int _objectives = 0, _rewards = 0, _groups = 0, _changes = 0;
 };

@@ -10,8 +10,10 @@ static std::map<std::string, std::map<int, std::map<std::string, std::string>>> 
 
 void Tables::setFolders(std::vector<std::string> all) {
     folders = std::move(all);
-    tables.clear();
+    forget();
 }
+
+void Tables::forget() { tables.clear(); }
 
 const Tables::Rows& Tables::getRows(const std::string& table) {
     auto [entry, isNew] = tables.try_emplace(table);
@@ -35,6 +37,12 @@ const Tables::Rows& Tables::getRows(const std::string& table) {
 std::vector<int> Tables::getIds(const std::string& table) {
     std::vector<int> ids;
     for (const auto& [id, row] : getRows(table)) ids.push_back(id);
+    return ids;
+}
+
+std::vector<int> Tables::findRows(const std::string& table, const std::string& column, int value) {
+    std::vector<int> ids = getIds(table);
+    std::erase_if(ids, [&](int id) { return getInt(table, id, column) != value; });
     return ids;
 }
 

@@ -9,7 +9,9 @@ class Tables {
 public:
     /// Folders of the content, the first one that has a table counts.
     static void setFolders(std::vector<std::string> folders);
+    static void forget(); // what was read: the files have changed
     static std::vector<int> getIds(const std::string& table);
+    static std::vector<int> findRows(const std::string& table, const std::string& column, int value); // their ids
     static std::string getText(const std::string& table, int id, const std::string& column); // "": nothing there
     static int getInt(const std::string& table, int id, const std::string& column);
     static std::vector<int> getList(const std::string& table, int id, const std::string& column);

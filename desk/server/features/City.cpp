@@ -1,4 +1,6 @@
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
+#include <map>
 #include <vector>
 
 /// Who stands in the towns: a person and a slot of the table city_slots.
@@ -8,32 +10,44 @@ static const std::vector<std::vector<std::pair<int, int>>> PEOPLE = {
     {{23, 1}, {4, 4}, {17, 6}, {3, 9}},
 };
 
-/// Who is there while a quest lasts, and what stands there once it is finished; `desk/cdn/quests/towns.txt` says the same
-/// to the game.
-struct Change {
-    int quest, city, guest, guestSlot, decoration, decorationSlot;
-};
-static constexpr Change CHANGES[] = {{41, 2, 18, 5, 1, 6}, {12, 1, 6, 5, 2, 7}, {57, 2, 7, 10, 3, 11}};
+/// Person or decoration of each slot.
+using Slots = std::map<int, int>;
+
+/// Guests come as a step of a quest begins; they leave, or something stands there from now on, as it ends.
+static void change(const char* column, int step, int city, Slots& people, Slots& decorations) {
+    const std::string table = std::string("quests_steps_") + column;
+    for (int row : Tables::getList("quests_steps", step, column)) {
+        if (Tables::getInt(table, row, "city_id") != city) continue;
+        Slots& slots = Tables::getText(table, row, "layer") == "npc" ? people : decorations;
+        int who = Tables::getInt(table, row, "value"), slot = Tables::getInt(table, row, "slot_id");
+        if (who) slots[slot] = who;
+        else slots.erase(slot);
+    }
+}
+
+static Dynamic toList(const Slots& slots) {
+    Dynamic list = Dynamic::array();
+    for (auto [slot, who] : slots) list.push(Dynamic::object({{"def_id", who}, {"slot", slot}}));
+    return list;
+}
 
 static const ServerFeature city({
     .actions = {{"enter_city",
                  [](Player& player, const ServerTask& task, Dynamic& answer) {
-                     Dynamic people = Dynamic::array();
-                     size_t city = size_t(task.number("city_id")) - 1;
-                     if (city < PEOPLE.size())
-                         for (auto [person, slot] : PEOPLE[city])
-                             people.push(Dynamic::object({{"def_id", person}, {"slot", slot}}));
-                     Dynamic decorations = Dynamic::array();
-                     for (const Change& change : CHANGES) {
-                         if (change.city != int(city) + 1) continue;
-                         for (const Dynamic& quest : player.part("quests_active", true).items())
-                             if (quest["def_id"].toInt() == change.quest)
-                                 people.push(Dynamic::object({{"def_id", change.guest}, {"slot", change.guestSlot}}));
-                         for (const Dynamic& quest : player.part("quests_finished", true).items())
-                             if (quest.toInt() == change.quest)
-                                 decorations.push(
-                                     Dynamic::object({{"def_id", change.decoration}, {"slot", change.decorationSlot}}));
-                     }
-                     answer.set("npcs", people).set("decors", decorations);
+                     int city = task.number("city_id");
+                     Slots people, decorations;
+                     if (city > 0 && city <= int(PEOPLE.size()))
+                         for (auto [person, slot] : PEOPLE[size_t(city) - 1]) people[slot] = person;
+                     auto go = [&](int quest, int steps) {
+                         for (int step : Tables::getList("quests", quest, "steps")) {
+                             if (steps > 0) change("city_ch_init", step, city, people, decorations);
+                             if (--steps > 0) change("city_ch", step, city, people, decorations);
+                         }
+                     };
+                     constexpr int ALL = 1000; // steps
+                     for (const Dynamic& quest : player.part("quests_finished", true).items()) go(quest.toInt(), ALL);
+                     for (const Dynamic& quest : player.part("quests_active", true).items())
+                         go(quest["def_id"].toInt(), quest["step"].toInt());
+                     answer.set("npcs", toList(people)).set("decors", toList(decorations));
                  }}},
 });

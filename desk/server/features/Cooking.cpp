@@ -1,31 +1,27 @@
+#include "base/Lists.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/backend/records/CookingEventDefs.h"
+#include "game/backend/records/ItemType.h"
 #include <algorithm>
 #include <cmath>
 #include <random>
 
-/// The cooking event: what its mine yields, and what comes out of the sack. The numbers are those of `cooking_events.quarn`
-/// and `cooking_events_items.quarn`.
+/// The cooking event: what its mine yields, and what comes out of the sack.
 namespace {
 
-enum Kind { INGREDIENT, TROPHY, TICKET, GEMS, DEATH_TOKEN };
-struct Item {
-    int id, token;
-    Kind kind;
-    int limit, score;
-};
-constexpr Item ITEMS[] = {{1, 901, INGREDIENT, 8, 0},  {2, 902, INGREDIENT, 8, 0}, {3, 903, INGREDIENT, 6, 0},
-                          {4, 904, INGREDIENT, 6, 0},  {5, 905, INGREDIENT, 5, 0}, {6, 906, INGREDIENT, 4, 0},
-                          {7, 907, TROPHY, 3, 60},     {8, 908, TICKET, 6, 0},     {9, 909, GEMS, 5, 0},
-                          {10, 910, DEATH_TOKEN, 9, 0}};
-constexpr int MINE = 301;
-constexpr int DEATH_TOKEN_STEP = 4, STEP_SCORE = 10, COMBO = 2, BONUS = 20, TILES_IN_ROW = 5;
-constexpr double GROWTH = 1.4;
+constexpr int EVENT = 1, BURNT_POT = 10; // an item
+constexpr const char *INGREDIENT = "ingredient", *TROPHY = "trophy", *TICKET = "ticket", *GEMS = "gems";
+
+int number(const char* column) { return Tables::getInt("cooking_events", EVENT, column); }
+int ofItem(int item, const char* column) { return Tables::getInt("cooking_events_items", item, column); }
+std::string kindOf(int item) { return Tables::getText("cooking_events_items", item, "type"); }
 
 /// What the game tells of the player's tokens lies with his goods.
-int owned(Player& player, const Item& item) {
-    return player.part("goods")["token"][std::to_string(item.token)].toInt();
+int owned(Player& player, int item) {
+    return player.part("goods")["token"][std::to_string(ofItem(item, "token_id"))].toInt();
 }
 
 int random(int count) {
@@ -34,18 +30,15 @@ int random(int count) {
 }
 
 int checkpointBonus(int row) {
-    int bonus = BONUS;
-    for (int i = 0; i < row; ++i) {
-        int grown = int(bonus * GROWTH);
-        bonus = grown / 10 * 10 + (grown % 10 < 5 ? 5 : 10);
-    }
-    return bonus;
+    double growth = Dynamic(Tables::getText("cooking_events", EVENT, "game_coefficient")).toDouble();
+    return CookingEventDef{.checkpointRewardScore = number("game_reward_score"), .rewardCoefficient = growth}
+        .getCheckpointBonus(row);
 }
 
 void start(Player& player, const ServerTask&, Dynamic&) {
     Dynamic sack = Dynamic::object(), event = player.part("cooking");
-    for (const Item& item : ITEMS)
-        if (item.kind == INGREDIENT || item.kind == DEATH_TOKEN) sack.set(std::to_string(item.id), owned(player, item));
+    for (int item : Tables::getList("cooking_events", EVENT, "items"))
+        if (item == BURNT_POT || kindOf(item) == INGREDIENT) sack.set(std::to_string(item), owned(player, item));
     event
         .set("game",
              Dynamic::object({{"sack", sack}, {"drawn", Dynamic::object()}, {"score", 0}, {"tile", 0}, {"dead", 0}}))
@@ -67,11 +60,12 @@ void draw(Player& player, const ServerTask&, Dynamic&) {
         game["sack"].set(id, amount - 1);
         int equal = game["drawn"][id].toInt() + 1, score = 0, tile = game["tile"].toInt();
         game["drawn"].set(id, equal);
-        bool isDead = Dynamic(id).toInt() == 10;
-        if (isDead) game.set("dead", game["dead"].toInt() + 1);
-        else score = STEP_SCORE * int(std::pow(COMBO, equal - 1));
-        if (tile % TILES_IN_ROW == TILES_IN_ROW - 1) score += checkpointBonus(tile / TILES_IN_ROW);
-        if (game["dead"].toInt() >= 3) score = 0;
+        int item = Dynamic(id).toInt();
+        constexpr int COLUMNS = CookingEventDef::TILES_IN_ROW;
+        if (item == BURNT_POT) game.set("dead", game["dead"].toInt() + 1);
+        else score = number("game_reward_step") * int(std::pow(ofItem(item, "coefficient"), equal - 1));
+        if (tile % COLUMNS == COLUMNS - 1) score += checkpointBonus(tile / COLUMNS);
+        if (game["dead"].toInt() >= number("max_death_tokens")) score = 0;
         else game.set("tile", tile + 1);
         game.set("score", game["score"].toInt() + score);
         player.commands.emplace_back(
@@ -85,14 +79,15 @@ void takeBack(Player& player, const ServerTask&, Dynamic&) {
     Dynamic game = player.part("cooking")["game"];
     if (!game.isObject()) return;
     game.set("dead", game["dead"].toInt() - 1);
-    game["sack"].set("10", game["sack"]["10"].toInt() + 1);
+    const std::string pot = std::to_string(BURNT_POT);
+    game["sack"].set(pot, game["sack"][pot].toInt() + 1);
 }
 
 /// Three burnt pots spoil half of it.
 void finish(Player& player, const ServerTask&, Dynamic&) {
     Dynamic event = player.part("cooking"), game = event["game"];
     if (!game.isObject()) return;
-    int score = game["score"].toInt() / (game["dead"].toInt() >= 3 ? 2 : 1);
+    int score = game["score"].toInt() / (game["dead"].toInt() >= number("max_death_tokens") ? 2 : 1);
     event.set("score", event["score"].toInt() + score).set("game", Dynamic());
     player.commands.emplace_back("CookingEventGame:AddGameScore",
                                  Dynamic::object({{"game_score", score}, {"total_score", event["score"]}}));
@@ -106,26 +101,25 @@ void give(Player& player, const char* type, int id, int amount) {
 }
 
 void dug(Player& player, const ServerTask& task, Dynamic&) {
-    if (task.number("loc_id") != MINE) return;
+    if (!contains(Seasons::getMines(Seasons::findEvent("cooking_event_id", EVENT).id), task.number("loc_id"))) return;
     Dynamic event = player.part("cooking");
-    std::vector<const Item*> possible;
-    for (const Item& item : ITEMS) {
-        bool left =
-            item.kind == TICKET ? event["claimed_tickets"].toInt() < item.limit : owned(player, item) < item.limit;
-        for (int i = 0; left && item.kind != DEATH_TOKEN && i < (item.kind == INGREDIENT ? 4 : 1); ++i)
-            possible.push_back(&item);
+    std::vector<int> possible;
+    for (int item : Tables::getList("cooking_events", EVENT, "items")) {
+        int had = kindOf(item) == TICKET ? event["claimed_tickets"].toInt() : owned(player, item);
+        bool isLeft = item != BURNT_POT && had < ofItem(item, "limit");
+        possible.insert(possible.end(), !isLeft ? 0u : kindOf(item) == INGREDIENT ? 4u : 1u, item);
     }
     if (possible.empty()) return;
-    const Item& won = *possible[size_t(random(int(possible.size())))];
-    int finds = (event["death_token_progress"].toInt() + 1) % DEATH_TOKEN_STEP;
+    const int won = possible[size_t(random(int(possible.size())))];
+    int finds = (event["death_token_progress"].toInt() + 1) % number("death_token_step");
     event.set("death_token_progress", finds);
-    if (won.kind == TROPHY) event.set("score", event["score"].toInt() + won.score);
-    if (won.kind == TICKET) event.set("claimed_tickets", event["claimed_tickets"].toInt() + 1);
+    if (kindOf(won) == TROPHY) event.set("score", event["score"].toInt() + ofItem(won, "score"));
+    if (kindOf(won) == TICKET) event.set("claimed_tickets", event["claimed_tickets"].toInt() + 1);
     // It is his from now on: the answer may get lost, and his game reports the same once he has collected it.
-    give(player, "token", won.token, 1);
-    if (won.kind == GEMS) give(player, "material", 2, Tables::getInt("cooking_events_items", won.id, "gems_amount"));
+    give(player, "token", ofItem(won, "token_id"), 1);
+    if (kindOf(won) == GEMS) give(player, "material", ItemId::ITEM_GEM, ofItem(won, "gems_amount"));
     player.commands.emplace_back("CookingEvent:ClaimCompletedMineReward",
-                                 Dynamic::object({{"item_id", won.id}, {"death_token_progress", finds}}));
+                                 Dynamic::object({{"item_id", won}, {"death_token_progress", finds}}));
 }
 
 void claim(Player& player, const ServerTask& task, Dynamic&) {

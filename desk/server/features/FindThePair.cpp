@@ -1,29 +1,30 @@
 #include "base/Text.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <algorithm>
-#include <numeric>
 #include <random>
 
 // Boards of hidden cards: each player has his own, laid out by his number. When all of its pairs are claimed, the next
-// start of the game brings another.
+// start of the game brings another, and so does the next week of cards.
 
 namespace {
 
-// as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
 constexpr const char* GEMS = "2"; // among materials
-constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;
+constexpr int BOARD = 1;
+
+int getColumns() { return Tables::getInt("playboards", BOARD, "columns"); }
+int countCards() { return getColumns() * Tables::getInt("playboards", BOARD, "rows"); }
 
 /// The card under each cell, row by row.
 std::vector<int> layOut(Player& player) {
-    std::vector<int> cards(CARDS);
-    std::iota(cards.begin(), cards.end(), 1);
+    std::vector<int> cards = Tables::getList("playboards", BOARD, "cards");
     std::minstd_rand dice(unsigned(Dynamic(player.id).toInt() * 31 + player.part("pairs")["round"].toInt() + 1));
     for (size_t i = cards.size(); i > 1; --i) std::swap(cards[i - 1], cards[dice() % i]);
     return cards;
 }
 
-int partnerOf(int card) { return card % 2 ? card + 1 : card - 1; }
+int partnerOf(int card) { return Tables::getInt("playboards_cards", card, "pair_with"); }
 
 bool isTurned(const Dynamic& turned, int card) {
     for (const Dynamic& one : turned.items())
@@ -46,11 +47,14 @@ static const ServerFeature findThePair({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic board = player.part("pairs");
-            if (board["turned"].size() == CARDS && !board["unclaimed"].size()) {
+            double week = Seasons::findWeek("find_the_pair").start;
+            bool isDone = board["turned"].size() == countCards() && !board["unclaimed"].size();
+            if (isDone || board["week"].toDouble(week) != week) {
                 int round = board["round"].toInt() + 1;
                 player.state.set("pairs", Dynamic::object({{"round", round}}));
                 board = player.part("pairs");
             }
+            board.set("week", week);
             if (!board.has("region")) board.set("region", std::max(1, profile["region"].toInt(1)));
             std::vector<std::string> unclaimed;
             for (const Dynamic& id : board["unclaimed"].items()) unclaimed.push_back(id.toText());
@@ -76,9 +80,9 @@ static const ServerFeature findThePair({
                    for (const char* list : {"turned", "unclaimed"})
                        if (!board.has(list)) board.set(list, Dynamic::array());
                    int row = call.body["row"].toInt(), column = call.body["column"].toInt();
-                   if (row < 0 || column < 0 || column >= COLUMNS || row * COLUMNS + column >= CARDS)
+                   if (row < 0 || column < 0 || column >= getColumns() || row * getColumns() + column >= countCards())
                        throw Refusal{"There is no such card", "DESK3"};
-                   int card = layOut(player)[size_t(row * COLUMNS + column)];
+                   int card = layOut(player)[size_t(row * getColumns() + column)];
                    // An answer may get lost, and the card is asked for again: it is paid and found once.
                    if (!isTurned(board["turned"], card)) {
                        pay(player, board["turned"].size());

@@ -1,21 +1,23 @@
 #include "desk/server/features/TeamChest.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 
-// The team chest comes on the fifth day of each round of four weeks and stays for five (see CdnFolder). The game reports
-// the player's tasks and the tokens; while he is away, the others go on filling chests.
+// The team chest comes for some days of each round. The game reports the player's tasks and the tokens; while he is away,
+// the others go on filling chests.
 
 namespace {
 
-constexpr int DAY = 86400, ROUND = 28 * DAY, SHIFT = 3 * DAY, BEGIN = 4 * DAY, LENGTH = 5 * DAY;
+constexpr int CAMPAIGN = 1, DAY = 86400;
 constexpr int TOKENS_AN_HOUR = 6; // of the others
-constexpr int CHESTS[] = {40, 70, 110, 160, 220, 300}; // as in the table
 constexpr int FIRST_TASKS[] = {1, 4, 12};
 constexpr int FIRST_MAIL = 11; // in the table of mails
 
 int now() { return int(ServerClock::utcMilliseconds() / 1000); }
-int getBegin() { return now() - int((ServerClock::utcMilliseconds() / 1000 + SHIFT) % ROUND) + BEGIN; }
+int getBegin() { return int(Seasons::findWeek("team_chest").start); }
+int getLength() { return int(Seasons::findWeek("team_chest").end) - getBegin(); }
 
 Dynamic beginTasks() {
     Dynamic tasks = Dynamic::array();
@@ -27,7 +29,7 @@ Dynamic beginTasks() {
 void addOthers(Player& player) {
     Dynamic chest = player.part("team_chest");
     if (!chest.has("begin")) return;
-    int hours = (std::min(now(), chest["begin"].toInt() + LENGTH) - chest["seen"].toInt()) / 3600;
+    int hours = (std::min(now(), chest["begin"].toInt() + getLength()) - chest["seen"].toInt()) / 3600;
     if (hours < 1) return;
     int tokens = player.part("team")["members"].size() > 0 ? hours * TOKENS_AN_HOUR : 0;
     chest.set("seen", chest["seen"].toInt() + hours * 3600).set("map_tokens", chest["map_tokens"].toInt() + tokens);
@@ -42,8 +44,8 @@ void addMails(Player& player) {
     Dynamic chest = player.part("team_chest");
     if (!chest.has("mails")) chest.set("mails", Dynamic::array());
     int full = 0, left = chest["map_tokens"].toInt();
-    for (int size : CHESTS) {
-        if ((left -= size) < 0) return;
+    for (int size : Tables::getList("team_chests", CAMPAIGN, "chests")) {
+        if ((left -= Tables::getInt("team_chests_chests", size, "map_tokens")) < 0) return;
         std::string id = getMailId(chest, ++full);
         std::vector<Dynamic> known = chest["mails"].items();
         if (std::ranges::none_of(known, [&](const Dynamic& mail) { return mail["num_id"].toText() == id; }))
@@ -68,7 +70,7 @@ const ServerFeature teamChest({
         [](Player& player, Dynamic& profile) {
             TeamChest::getMails(player); // of the last round, too
             // The day before too: whoever plays at midnight begins at midnight.
-            if (now() < getBegin() - DAY || now() >= getBegin() + LENGTH) return;
+            if (now() < getBegin() - DAY || now() >= getBegin() + getLength()) return;
             Dynamic chest = player.part("team_chest");
             if (chest["begin"].toInt() != getBegin()) beginRound(player);
             profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]},

@@ -1,3 +1,4 @@
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
@@ -8,7 +9,6 @@
 namespace {
 
 constexpr double DAY = 86400;
-constexpr int SHOP_TIME = 4; // days for which a tower is kept after its end
 
 struct Climber {
     const char *name, *team;
@@ -91,7 +91,7 @@ static const ServerFeature tower({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic tower = player.part("tower")["state"];
-            if (tower.isObject() && tower["ends_at"].toDouble() + SHOP_TIME * DAY > ServerClock::utcSeconds())
+            if (tower.isObject() && Seasons::findEvent("tower_id", tower["tower_id"].toInt(), true).isRunning)
                 profile.set("tower", tower).set("energy", Dynamic::array({tower["energy"]}));
             else player.part("tower").set("state", Dynamic()).set("claimed", false);
         },

@@ -95,6 +95,10 @@ void StoriesManager::setEventsSegmentedRegionId() {
     for (const Dynamic& item : readList(_dataManager->getMainXml()["events_region"]["item"]))
         if (StoryDef* story = getStoryDef(readInt(item["event_id"])))
             story->setSegmentedRegionId(readInt(item["region_id"]));
+    // One that began while he was away, its first quest taken before.
+    for (const Ref<StoryDef>& story : _stories)
+        if (!story->waiting_for_start_quest && !story->getSegmentedRegionId())
+            story->setSegmentedRegionId(_dataManager->getLastRegion());
 }
 
 void StoriesManager::filterOutEvents(int keepEventId) {
@@ -189,7 +193,7 @@ bool StoriesManager::buyPremiumEvent(int storyId) {
     return true;
 }
 
-/// All that is left of the last time goes: tokens, mines and quests.
+/// All that is left of the last time goes: tokens, pieces, mines and quests.
 void StoriesManager::buyPremiumStory(int storyId) {
     StoriesLoaderCSV& table = *_storiesLoader;
     InventoryManager* inventory = _core->getInventoryManager();
@@ -199,6 +203,12 @@ void StoriesManager::buyPremiumStory(int storyId) {
         inventory->addItem(ItemType::WINDMILL, table.getWmId(storyId), table.getWmAmount(storyId));
     for (int token : table.getTokens(storyId))
         inventory->removeItem(ItemType::TOKEN, token, inventory->getItemAmount(ItemType::TOKEN, token));
+    for (int id : table.getCollections(storyId)) {
+        const TreasureDef* treasure = _core->getTreasureManager()->getTreasure(id);
+        if (treasure && !treasure->isConfirmed()) continue; // its reward waits in the museum
+        for (int piece : _core->getLoadersManager()->getCollectionsLoader()->getPieces(id))
+            inventory->removeItem(ItemType::ARTIFACT, piece, inventory->getItemAmount(ItemType::ARTIFACT, piece));
+    }
     onStoryBeginsAnew.dispatch(storyId);
     INpcQuests::instance->checkAutoQuest(table.getStartQuest(storyId));
 }

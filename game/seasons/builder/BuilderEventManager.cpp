@@ -203,7 +203,8 @@ std::optional<ItemDef> BuilderEventManager::getTokenRewardForAchievementLevel(in
     for (const AchievementLevelDef& def : *_core->getLoadersManager()->getAchievementsLoader()->getLevels(
              contract->getPlayersRegionContractStats().personalAchievementId))
         for (const ItemDef& reward : def.rewards) {
-            bool isKey = reward.type == ItemType::TOKEN && reward.region_id == _core->getDataManager()->getLastRegion();
+            bool isHis = !reward.region_id || reward.region_id == _core->getDataManager()->getLastRegion();
+            bool isKey = reward.type == ItemType::TOKEN && isHis;
             if (def.level_id == level && isKey &&
                 _core->getLoadersManager()->getTokensLoader()->getEventId(reward.object_id) == contract->event_id)
                 return reward;

@@ -1,7 +1,6 @@
 #include "game/story/events/EventEnd.h"
 #include "base/Lists.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -16,14 +15,15 @@
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
+#include "game/world/mine/MineScreen.h"
 
 /// Its quests end with it, and whoever is in one of its places goes home.
 static void storyIsOver(Core& core, int storyId) {
     StoriesLoaderCSV& stories = *core.getLoadersManager()->getStoriesLoader();
     ScreenManager& screens = *core.getScreenManager();
-    const std::vector<int>& mines = stories.getLocations(storyId);
     std::string place = core.getActiveScreen();
-    bool isDigging = place == ScreenType::MINE && contains(mines, core.getDataManager()->getLastMine());
+    auto* mine = dynamic_cast<MineScreen*>(screens.getActiveScreenComponent());
+    bool isDigging = mine && contains(stories.getLocations(storyId), mine->getMineId()); // or it is still loading
     bool isBuilding =
         place == ScreenType::BUILDER_EVENT_SCREEN && core.getStoriesManager()->getGlobalContractId(storyId);
     for (int quest : std::vector<int>(stories.getQuests(storyId))) core.getQuestManager()->cancelQuest(quest);
