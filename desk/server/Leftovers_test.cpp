@@ -2,6 +2,7 @@
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
+#include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <filesystem>
 #include <fstream>
@@ -142,4 +143,21 @@ TEST_F(Leavings, AreNeverWhatWasDugFoundOrBought) {
         {"cooking", "null"},
         {"events", R"({"events_region":{"item":[{"event_id":2,"region_id":2}]}})"}};
     for (const auto& [part, json] : left) EXPECT_EQ(player.state[part].toJson(), json);
+}
+
+TEST_F(Leavings, GiftsRaiseTheColossusOfHisOwnIsland) {
+    goTo(11);
+    std::string error;
+    player.state = Dynamic::fromJson(
+        R"({"contract":{"gifts":50},"events":{"events_region":{"item":[{"event_id":4,"region_id":2}]}}})", &error);
+    auto ask = [this](int region) {
+        ServerCall call;
+        Dynamic reply = Dynamic::object();
+        ServerFeature::answer(player, "global-contract-progress/1", call, reply);
+        return reply["records"][region - 1]["progress"].toInt();
+    };
+    const int home = ask(1), north = ask(2);
+    player.state.remove("contract");
+    EXPECT_EQ(ask(1), home);
+    EXPECT_EQ(ask(2), north - 50 * 400);
 }

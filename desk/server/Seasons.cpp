@@ -99,13 +99,8 @@ void Seasons::forget(Player& player, int event) {
     removeFrom(player.part("mines"), getMines(event));
     removeFrom(player.part("bought")["standard"], Tables::findRows("sales", "event_id", event));
     removeFrom(goods["token"], Tables::findRows("tokens", "event_id", event));
-    for (int collection : collections) {
-        const std::vector<int> pieces = Tables::getList("collections", collection, "pieces");
-        bool isTaken = player.state["treasures_taken"].has(std::to_string(collection));
-        bool isComplete =
-            std::ranges::all_of(pieces, [&](int id) { return goods["artifact"][std::to_string(id)].toInt() > 0; });
-        if (isTaken || !isComplete) removeFrom(goods["artifact"], pieces); // else its reward waits in the museum
-    }
+    for (int collection : collections)
+        removeFrom(goods["artifact"], Tables::getList("collections", collection, "pieces"));
     removeFrom(player.state["treasures_taken"], collections);
     if (Tables::getInt("events", event, "tower_id")) removeFrom(goods["material"], {ItemId::TOWER_MATERIAL_CROWN});
 

@@ -99,11 +99,28 @@ bool TreasureManager::haveTreasures() const {
                        [](const auto& entry) { return entry.second.getPieces() > 0; });
 }
 
+void TreasureManager::beginAnew(int id) {
+    auto found = _treasures.find(id);
+    if (found != _treasures.end() && !found->second.isConfirmed()) {
+        found->second.setConfirmed(true); // the server forgets it by itself
+        checkWaiting();
+        _inventoryManager->collectReward("TreasureManager.beginAnew",
+                                         table()->getRewardsForSegmentedRegion(id, _dataManager->getLastRegion()));
+    }
+    for (int piece : std::vector<int>(table()->getPieces(id)))
+        _inventoryManager->removeItem(ItemType::ARTIFACT, piece,
+                                      _inventoryManager->getItemAmount(ItemType::ARTIFACT, piece));
+}
+
 void TreasureManager::confirm(int id) {
     auto found = _treasures.find(id);
     if (found == _treasures.end() || found->second.isConfirmed()) return;
     found->second.setConfirmed(true);
     _dataManager->confirmTreasure(id);
+    checkWaiting();
+}
+
+void TreasureManager::checkWaiting() {
     _waitingConfirmation = std::any_of(_treasures.begin(), _treasures.end(),
                                        [](const auto& entry) { return !entry.second.isConfirmed(); });
 }

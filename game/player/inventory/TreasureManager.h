@@ -40,6 +40,7 @@ public:
     bool haveTreasures() const; // at least one piece
     bool isWaitingConfirmation() const { return _waitingConfirmation; }
     void confirm(int id); // the popup pays the reward
+    void beginAnew(int id); // its pieces lie in the mines again; a reward that still waited is his
 
     GCallback0 onTreasureCollected; // one is complete
     GCallback1<int> onTreasureConfirmed; // the popup tells, when it has paid
@@ -48,6 +49,7 @@ public:
 private:
     void init();
     int countPieces(int id) const;
+    void checkWaiting();
     void itemChanged_handler(const std::string& type, int id, int change);
     TreasuresLoaderCSV* table() const;
     WeakRef<DataManager> _dataManager;

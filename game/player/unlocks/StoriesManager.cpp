@@ -203,12 +203,6 @@ void StoriesManager::buyPremiumStory(int storyId) {
         inventory->addItem(ItemType::WINDMILL, table.getWmId(storyId), table.getWmAmount(storyId));
     for (int token : table.getTokens(storyId))
         inventory->removeItem(ItemType::TOKEN, token, inventory->getItemAmount(ItemType::TOKEN, token));
-    for (int id : table.getCollections(storyId)) {
-        const TreasureDef* treasure = _core->getTreasureManager()->getTreasure(id);
-        if (treasure && !treasure->isConfirmed()) continue; // its reward waits in the museum
-        for (int piece : _core->getLoadersManager()->getCollectionsLoader()->getPieces(id))
-            inventory->removeItem(ItemType::ARTIFACT, piece, inventory->getItemAmount(ItemType::ARTIFACT, piece));
-    }
     onStoryBeginsAnew.dispatch(storyId);
     INpcQuests::instance->checkAutoQuest(table.getStartQuest(storyId));
 }

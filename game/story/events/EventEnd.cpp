@@ -6,6 +6,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -44,6 +45,7 @@ static void beginAnew(Core& core, int storyId) {
         core.getMapManager()->resetMineProgress(mine);
         core.getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
     }
+    for (int treasure : stories.getCollections(storyId)) core.getTreasureManager()->beginAnew(treasure);
     for (int quest : stories.getQuests(storyId)) core.getQuestManager()->resetQuest(quest);
 }
 
