@@ -22,6 +22,11 @@ double readNumber(const Dynamic& value) {
 
 std::vector<int> readIntList(const Dynamic& commaList) {
     std::vector<int> numbers;
+    if (commaList.isArray()) {
+        for (const Dynamic& item : commaList.items())
+            if (int number = readInt(item)) numbers.push_back(number);
+        return numbers;
+    }
     for (const std::string& part : split(readText(commaList), ","))
         if (int number = ReflectUtil::stringToIntDef(part, 0)) numbers.push_back(number);
     return numbers;

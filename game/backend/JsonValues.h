@@ -8,5 +8,5 @@
 int readInt(const Dynamic& value); // 0 when there is none
 double readNumber(const Dynamic& value); // the same, with its fraction
 std::string readText(const Dynamic& value); // "" when there is none
-std::vector<int> readIntList(const Dynamic& commaList); // without its zeros
+std::vector<int> readIntList(const Dynamic& commaList); // "3,7", or an array; without its zeros
 std::vector<Dynamic> readList(const Dynamic& value); // a single object counts as a list of one

@@ -8,6 +8,7 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -218,6 +219,11 @@ bool ProductionManager::isOffered(const ProductionItemDef& item) const {
         _loadersManager->getProductionLoader()->getType(item.getDefId()) == ProductionType::TYPE_CRAFTING_EVENT;
     if (event < 1 || isOfFair || !stories) return true; // the fair's workshop closes with it
     const StoryDef* story = stories->getStoryDef(event);
+    bool isForItsShop = std::ranges::any_of(item.cargo, [&](const CargoDef& entry) {
+        return entry.type == ItemType::MATERIAL &&
+               _loadersManager->getMaterialsLoader()->getEventId(entry.object_id) == event;
+    });
+    if (isForItsShop && !stories->isStoryActive(event, true)) return false; // nobody takes that any more
     return story && !story->waiting_for_start_quest && (region < 1 || region == stories->getSegmentedRegionId(event));
 }
 

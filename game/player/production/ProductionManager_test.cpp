@@ -153,6 +153,23 @@ TEST_F(Production, SpecialWeeksHurryAndDouble) {
     EXPECT_EQ(ProductionWeeks::getProductionStart(100150, 100), 100100) << "half as long within the week";
 }
 
+TEST_F(Production, AHurriedOneIsWorthWhatItWasWhenItBegan) {
+    start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}],"materials":{"item":[{"def_id":2,"amount":9}]})");
+    struct : ProductionWeeks {
+        std::vector<Week> getWeeks(const std::string& type) const override {
+            return type == PRODUCTION ? std::vector<Week>{{99000, NOW - 50, 2}} : std::vector<Week>{};
+        }
+    } weeks;
+    ProductionSlot* slot = production->getSlots("caravan")[0];
+    Ref<ProductionItemDef> item = make<ProductionItemDef>(tables.get(), 1);
+    item->cargo.push_back({1, "material", 0, 5, 5});
+    slot->setProducedItem(item, NOW + 600);
+    production->initProduction(slot);
+    production->speedupSlot("caravan", 0);
+    ASSERT_TRUE(slot->isDelivered());
+    EXPECT_EQ(production->getCargoToPay(*slot).at(0).amount, 5) << "the double week was over by then";
+}
+
 TEST(CargoDef, TheServerDrawsTheSame) {
     CargoDef fixed{1, "material", 0, 5, 5}, random{1, "material", 0, 10, 20};
     fixed.setAmount(0, 0, 0);
