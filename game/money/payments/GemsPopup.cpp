@@ -73,7 +73,6 @@ void GemsPopup::leaveShop(Core& core) {
 }
 
 void GemsPopup::show_protected() {
-    _core->getPopupManager()->hidePopupsByPopupId(Popups::FindThePairPopup);
     sendShopOpenedEvent();
     enterShop(*_core);
     const OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();

@@ -7,5 +7,4 @@ class GemsPopupFactory {
 public:
     static inline bool NEW_GEMS_POPUP = false; // the newer shop
     static void openGemsPopup(Core* core, bool checkGemSale);
-    static bool isOpen(Core& core); // or about to open
 };

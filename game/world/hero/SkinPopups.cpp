@@ -58,6 +58,7 @@ void NewMurroSkinPopup::show_protected() {
     addButton(Button::create(getElement("btn_yes"), bind(this, &NewMurroSkinPopup::onConfirmButton_handler), _core));
     addButton(Button::create(getElement("btn_no"), bind(this, [this] { hideDialog(); }), _core));
     if (int gems = _data["gems"].toInt()) {
+        setText("header_txt", LocalizationManager::trans("GUI3192"));
         setText("text1_txt", LocalizationManager::trans("SKIN_OWN", {gems}));
         setText("btn_no_text", LocalizationManager::trans("MOB103"));
         getElement("btn_no")->setAnchorX(0);

@@ -13,7 +13,6 @@
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
-#include "game/money/payments/GemsPopupFactory.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -363,5 +362,5 @@ void FindThePairPopupBehaviour::Hide() {
     if (!menu) return;
     menu->setMouseEnabledOfSwappedElement(true);
     menu->changeCameraOfSwappedElement(true);
-    if (!GemsPopupFactory::isOpen(*getCore())) menu->setGemsOnTop(false); // that has lifted the counter again
+    menu->setGemsOnTop(false);
 }
