@@ -114,14 +114,14 @@ void Curtain::hideLoadingIntro_callback() {
 
 // Between two screens
 
-void Curtain::showLoading(const Dynamic& callback, bool isInitial) {
+void Curtain::showLoading(const Dynamic& callback, bool isInitial, const Dynamic& wayBack) {
     MurroError::info("Core.showLoading");
     PopupManager* popups = _core.getPopupManager();
     if (isInitial && _initialLoading) return _initialLoading->show(callback);
     if (!popups) return callback();
     if (_switchScreenLoading) popups->hideDialog(_switchScreenLoading);
-    _switchScreenLoading =
-        popups->showDialog<LoadingPopup>(Dynamic::object({{"callback", callback}}), {.alwaysOnTop = true});
+    _switchScreenLoading = popups->showDialog<LoadingPopup>(
+        Dynamic::object({{"callback", callback}, {"wayBack", wayBack}}), {.alwaysOnTop = true});
 }
 
 void Curtain::hideSwitchLoading() {
@@ -146,6 +146,8 @@ ErrorView* Curtain::showErrorView() {
     if (_connectionIndicator) _connectionIndicator->getNode()->dispose();
     _connectionIndicator = nullptr;
     _core.giveUp();
+    if (_switchScreenLoading && _core.getPopupManager()) _core.getPopupManager()->hideDialog(_switchScreenLoading);
+    _switchScreenLoading = nullptr;
     if (_initialLoading) _initialLoading->hide();
     _core.getCointainer()->setVisible(false);
     _core.getCoreNode()->setVisible(true);

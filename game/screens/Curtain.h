@@ -41,8 +41,9 @@ public:
     void hideIntroLoading(); // once the bar is full; the game appears
     void update(double delta);
 
-    // Later a popup covers what takes time. The callback is called once it does
-    void showLoading(const Dynamic& callback = {}, bool isInitial = false);
+    // Later a popup covers what takes time. The callback is called once it does. A change of screen has a way back by
+    // itself; for others `wayBack` is called when the player is tired of waiting
+    void showLoading(const Dynamic& callback = {}, bool isInitial = false, const Dynamic& wayBack = {});
     void hideSwitchLoading();
     bool isShowingLoading() const { return _switchScreenLoading; }
     /// Makes a picture of the game to show instead.

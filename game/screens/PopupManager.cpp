@@ -14,6 +14,7 @@
 #include "game/screens/IPackPopup.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/popups/InfoPopup.h"
+#include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -177,7 +178,8 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
 void PopupManager::hideAllDialogs() {
     std::vector<Entry> open = _created; // also those that are being built
     open.insert(open.end(), _dialogStack.begin(), _dialogStack.end());
-    for (size_t i = open.size(); i-- > 0;) hideDialog(open[i].popup);
+    for (size_t i = open.size(); i-- > 0;)
+        if (!dynamic_cast<LoadingPopup*>(open[i].popup.get())) hideDialog(open[i].popup);
     _invalidateShowPopup = !_dialogStack.empty(); // closing one may have opened another
 }
 
@@ -306,6 +308,7 @@ void PopupManager::onSystemBackButton() {
 
 void PopupManager::onDispose() {
     hideAllDialogs();
+    hideDialogsByClass(Class::of<LoadingPopup>());
     _dialogStack.clear();
     _created.clear();
     _visiblePopups.clear();

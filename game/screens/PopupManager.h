@@ -55,7 +55,7 @@ public:
 
     // Closing
     void hideDialog(AbstractPopup* popup); // also one that still waits
-    void hideAllDialogs();
+    void hideAllDialogs(); // but not what covers a change of screen: whoever opened that closes it
     void hideDialogsByClass(const Class& dialogClass);
     void hidePopupsByPopupId(const std::string& popupId);
 

@@ -162,6 +162,7 @@ TEST_F(PopupQueue, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
         {.alwaysOnTop = true});
     pass(0.1);
     back();
+    popups->hideAllDialogs(); // it isn't theirs to close: a screen is coming behind it
     EXPECT_EQ(told, "shown go ");
     LoadingPopup::setLoadingText("7 %");
     popups->hideDialog(loading);

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -181,19 +182,33 @@ void Core::errorTeamsServerWarning() {
 
 // Language
 
-/// In the game the texts are fetched and the screen is shown again; before it, the start begins anew.
+/// In the game the texts are fetched, and the screen is shown again when they are here; before it, the start begins
+/// anew.
 void Core::changeLang(const std::string& p_lang) {
-    if (p_lang == LocalizationManager::getLang()) return;
+    std::string lang = LocalizationManager::getKnownLang(p_lang), old = LocalizationManager::getLang();
+    if (lang == old) return;
     hideAllDialogs();
-    LocalizationManager::changeLang(p_lang);
     if (!isInGame()) {
         LocalizationManager::clear();
-        LocalizationManager::setLang(p_lang);
+        LocalizationManager::setLang(lang);
         return restart();
     }
-    _curtain->showLoading();
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(),
-                              bind(this, &Core::changeLang_loaded), true);
+    Callback<> stay = bind(this, [this, old] {
+        LocalizationManager::stopLoading();
+        _curtain->hideSwitchLoading();
+        _dataManager->changeLanguage(old); // the server has heard of the other one
+    });
+    _curtain->showLoading({}, false, stay);
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), lang,
+                              bind(this,
+                                   [this, lang] {
+                                       LocalizationManager::setLang(lang);
+                                       changeLang_loaded();
+                                   }),
+                              true, bind(this, [this, stay] {
+                                  stay();
+                                  showWarning(getText("MOB204"));
+                              }));
 }
 
 void Core::changeLang_loaded() {

@@ -7,15 +7,11 @@
 
 static const Register<FloorsManager> registered("FloorsManager");
 
-bool FloorsManager::loadFloor(int mineId, const Callback<>& callback) {
-    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json",
-                mine = "mine: " + std::to_string(mineId);
+bool FloorsManager::loadFloor(int mineId, const Callback<>& callback, const Callback<const std::string&>& failed) {
+    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json";
     LocalStorageService& storage = *LocalStorageService::assets();
     bool isHere = storage.hasOnLocal(file);
     if (!isHere) TimeTracking::setMineLoadedFirstTime();
-    auto failed = [mine](const std::string& message) {
-        MurroError::error("FloorsManager.onLoaderFailed " + message, mine);
-    };
     bool found = storage.load(file,
                               bind(this,
                                    [this, mineId, callback](const Resource& resource) {

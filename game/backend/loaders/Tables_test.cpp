@@ -402,6 +402,27 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
     pass(1);
     EXPECT_TRUE(load());
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
+
+    // German can't be had, and then he doesn't want to wait for it: the old texts stay.
+    std::string heard;
+    auto change = [&](const std::string& lang) {
+        LocalizationManager::load(manager->getLocalizationLoaders(), lang, bind([&, lang] { heard += lang; }), true,
+                                  bind([&] { heard += "-"; }));
+    };
+    change("DE");
+    pass(200);
+    EXPECT_EQ(heard, "-");
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
+    network->files["localization_crowdin/DE/localization.csv"] = "HELLO*#*Hallo\n";
+    change("DE");
+    LocalizationManager::stopLoading();
+    pass(5);
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
+    change("DE");
+    change("CZ"); // he has thought better of it
+    pass(5);
+    EXPECT_EQ(heard, "-CZ");
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
     manager->dispose();
 
     Session::useCrowdin = false;

@@ -10,6 +10,7 @@ class ILocalizationsLoader {
 public:
     virtual ~ILocalizationsLoader() = default;
     virtual LangData getLangData() = 0;
-    virtual void loadLang(const std::string& lang, const Callback<>& callback) = 0;
+    /// Without `failed` a language that can't be had is an error, and the game ends with it.
+    virtual void loadLang(const std::string& lang, const Callback<>& callback, const Callback<>& failed) = 0;
     virtual bool isLoaded() const = 0;
 };

@@ -16,7 +16,7 @@ struct Language : Object, ILocalizationsLoader {
     }
     ~Language() override { LocalizationManager::clear(); }
     LangData getLangData() override { return texts; }
-    void loadLang(const std::string&, const Callback<>&) override {}
+    void loadLang(const std::string&, const Callback<>&, const Callback<>&) override {}
     bool isLoaded() const override { return true; }
 };
 

@@ -22,7 +22,7 @@ struct State {
     std::vector<WeakRef<ILocalizationsLoader>> loaders;
     std::vector<LangData> langData;
     std::map<std::string, LangData> embedded; // by language
-    Callback<> callback;
+    Callback<> callback, failed;
     bool wasLoaded = false;
 };
 
@@ -86,14 +86,17 @@ std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
 
 // Languages
 
-std::string LocalizationManager::setLang(const std::string& p_value) {
+std::string LocalizationManager::getKnownLang(const std::string& p_value) {
     std::string lang = toUpperCase(p_value.substr(0, p_value.find('-')));
     static const std::map<std::string, std::string> OURS = {{"CS", "CZ"}, {"DA", "DK"}, {"SV", "SE"}, {"EL", "GR"}};
     if (auto ours = OURS.find(lang); ours != OURS.end()) lang = ours->second;
-    if (!contains(AVAILABLE_LANGS, lang)) lang = AVAILABLE_LANGS[0];
-    _lang = lang;
-    PersistentStorageService::instance().setString("settings_lang", lang);
-    return lang;
+    return contains(AVAILABLE_LANGS, lang) ? lang : AVAILABLE_LANGS[0];
+}
+
+std::string LocalizationManager::setLang(const std::string& p_value) {
+    _lang = getKnownLang(p_value);
+    PersistentStorageService::instance().setString("settings_lang", _lang);
+    return _lang;
 }
 
 void LocalizationManager::changeLang(const std::string& p_lang) {
@@ -113,13 +116,28 @@ std::optional<std::string> LocalizationManager::getEmbeddedLoca(const std::strin
 // Loading
 
 void LocalizationManager::load(const std::vector<ILocalizationsLoader*>& p_loaders, const std::string& p_lang,
-                               const Callback<>& p_callback, bool p_foceLoad) {
+                               const Callback<>& p_callback, bool p_foceLoad, const Callback<>& p_failed) {
     State& s = state();
     if (!p_foceLoad && s.wasLoaded && _loadedLang == p_lang) return p_callback();
     s.wasLoaded = false;
     s.callback = p_callback;
+    s.failed = p_failed;
     s.loaders.assign(p_loaders.begin(), p_loaders.end());
-    for (ILocalizationsLoader* loader : p_loaders) loader->loadLang(p_lang, bind(&LocalizationManager::checkAllLoaded));
+    Callback<> failed = p_failed ? bind([] {
+        Callback<> failed = state().failed;
+        stopLoading();
+        failed();
+    })
+                                 : Callback<>();
+    for (ILocalizationsLoader* loader : p_loaders)
+        loader->loadLang(p_lang, bind(&LocalizationManager::checkAllLoaded), failed);
+}
+
+void LocalizationManager::stopLoading() {
+    State& s = state();
+    s.callback = s.failed = {};
+    s.loaders.clear();
+    s.wasLoaded = !s.langData.empty();
 }
 
 bool LocalizationManager::isAllLoaded() {
@@ -145,7 +163,7 @@ void LocalizationManager::clear() {
     State& s = state();
     s.langData.clear();
     s.loaders.clear();
-    s.callback = {};
+    s.callback = s.failed = {};
     s.wasLoaded = false;
     _lang = _loadedLang = "";
 }

@@ -24,13 +24,16 @@ public:
     static std::string formatTime(int p_value, int p_max_hrs = 100);
     static std::string processString(std::string txt, const Replacements& replace = {}, bool meta = true);
 
+    /// Until the texts are here, and when they can't be had (`p_failed`), those that were there stay.
     static void load(const std::vector<ILocalizationsLoader*>& p_loaders, const std::string& p_lang,
-                     const Callback<>& p_callback, bool p_foceLoad);
+                     const Callback<>& p_callback, bool p_foceLoad, const Callback<>& p_failed = {});
+    static void stopLoading(); // nobody is called any more
     static bool isAllLoaded();
     static void initLangData();
     static std::optional<std::string> getEmbeddedLoca(const std::string& p_code, const std::string& p_lang = "");
     static const std::string& getLang() { return _lang; }
-    static std::string setLang(const std::string& p_value); // "pt-BR": "PT"; unknown: "EN"
+    static std::string getKnownLang(const std::string& p_value); // "pt-BR": "PT"; unknown: "EN"
+    static std::string setLang(const std::string& p_value); // to the known one
     static void changeLang(const std::string& p_lang);
     static void clear();
 

@@ -4,7 +4,7 @@
 #include "game/backend/localization/ILocalizationsLoader.h"
 #include "game/backend/storage/Resource.h"
 #include <string>
-#include <vector>
+#include <utility>
 
 struct LoadError;
 
@@ -21,12 +21,20 @@ public:
     bool isLoaded() const override { return _isLoaded; }
 
 protected:
-    void begin(const Callback<>& callback, const char* who);
+    void begin(const Callback<>& callback, const Callback<>& failed, const char* who);
     void onComplete(const Resource& resource);
+    void fail(const char* who, const LoadError& error);
+    /// For what is asked now: when another language is asked for meanwhile, nobody hears the answer.
+    template<class T, class... Args> Callback<Args...> answer(void (T::*method)(Args...)) {
+        return bind(_question.get(),
+                    [this, method](Args... args) { (static_cast<T*>(this)->*method)(std::forward<Args>(args)...); });
+    }
     std::string _lang, _url;
     Resource _resource;
     bool _isLoaded = false;
 
 private:
-    std::vector<Callback<>> _loadedLangcallbacks;
+    struct Question : Object {};
+    Ref<Question> _question;
+    Callback<> _loadedLangcallback, _failed;
 };

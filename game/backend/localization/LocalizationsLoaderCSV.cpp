@@ -11,21 +11,20 @@
 static const std::string FOLDER = "localization_crowdin/", FILE_NAME = "localization.csv", SEPARATOR = "*#*",
                          SIZE = "texts_size_"; // and the language: in bytes
 
-LocalizationsLoaderCSV::LocalizationsLoaderCSV() : _localizationHashLoader(make<LocalizationHashLoader>()) {}
-
-void LocalizationsLoaderCSV::loadLang(const std::string& lang, const Callback<>& callback) {
+void LocalizationsLoaderCSV::loadLang(const std::string& lang, const Callback<>& callback, const Callback<>& failed) {
     _lang = toLowerCase(lang);
     _url = FOLDER + toUpperCase(lang) + "/" + FILE_NAME;
-    begin(callback, "LocalizationLoaderCSV.checkToLoad");
-    _localizationHashLoader->loadHash(_lang, bind(this, &LocalizationsLoaderCSV::onHashLoaded));
+    begin(callback, failed, "LocalizationLoaderCSV.checkToLoad");
+    _localizationHashLoader = make<LocalizationHashLoader>();
+    _localizationHashLoader->loadHash(_lang, answer(&LocalizationsLoaderCSV::onHashLoaded));
 }
 
 void LocalizationsLoaderCSV::onHashLoaded(const std::string& hash) {
     MurroError::info("LocalizationsLoaderCSV.onHashLoaded", "localization hash:" + (hash.empty() ? "null" : hash));
     _localId = FOLDER + _lang + "/" + (hash.empty() ? "" : hash + "_") + FILE_NAME;
     _url += "?hash=" + (hash.empty() ? formatNumber(ServerTime::getTimestamp()) : hash);
-    auto failed = bind(this, &LocalizationsLoaderCSV::fetch);
-    if (!LocalStorageService::assets()->load(_localId, bind(this, &LocalizationsLoaderCSV::readKept), failed, false, "",
+    auto failed = answer(&LocalizationsLoaderCSV::fetch);
+    if (!LocalStorageService::assets()->load(_localId, answer(&LocalizationsLoaderCSV::readKept), failed, false, "",
                                              false, false))
         fetch({});
 }
@@ -38,8 +37,8 @@ void LocalizationsLoaderCSV::readKept(const Resource& resource) {
 }
 
 void LocalizationsLoaderCSV::fetch(const LoadError&) {
-    LocalStorageService::assets()->load(_url, bind(this, &LocalizationsLoaderCSV::arrived),
-                                        bind(this, &LocalizationsLoaderCSV::useOlder), true, _localId);
+    LocalStorageService::assets()->load(_url, answer(&LocalizationsLoaderCSV::arrived),
+                                        answer(&LocalizationsLoaderCSV::useOlder), true, _localId);
 }
 
 void LocalizationsLoaderCSV::arrived(const Resource& resource) {
@@ -53,8 +52,8 @@ void LocalizationsLoaderCSV::useOlder(const LoadError& error) {
     std::vector<std::string> older = getOlderIds();
     if (older.empty()) return onFailed(error);
     MurroError::warning("LocalizationsLoaderCSV.useOlder", older.back() + ": " + error.message, false);
-    LocalStorageService::assets()->load(older.back(), bind(this, &LocalizationsLoaderCSV::onComplete),
-                                        bind(this, &LocalizationsLoaderCSV::onFailed), false);
+    LocalStorageService::assets()->load(older.back(), answer(&LocalizationsLoaderCSV::onComplete),
+                                        answer(&LocalizationsLoaderCSV::onFailed), false);
 }
 
 /// Other files of this language in the cache.
@@ -66,9 +65,7 @@ std::vector<std::string> LocalizationsLoaderCSV::getOlderIds() const {
     return ids;
 }
 
-void LocalizationsLoaderCSV::onFailed(const LoadError& error) {
-    MurroError::error("LocalizationsLoaderCSV.onFailed", "Failed load: " + error.message);
-}
+void LocalizationsLoaderCSV::onFailed(const LoadError& error) { fail("LocalizationsLoaderCSV.onFailed", error); }
 
 LangData LocalizationsLoaderCSV::getLangData() {
     LangData texts;

@@ -6,8 +6,7 @@ class LocalizationHashLoader;
 /// Texts as lines of key and text, kept in the cache under their hash.
 class LocalizationsLoaderCSV : public LocalizationsLoader {
 public:
-    LocalizationsLoaderCSV();
-    void loadLang(const std::string& lang, const Callback<>& callback) override;
+    void loadLang(const std::string& lang, const Callback<>& callback, const Callback<>& failed) override;
     LangData getLangData() override;
 
 private:

@@ -4,17 +4,15 @@
 #include "game/backend/storage/LocalStorageService.h"
 #include <pugixml.hpp>
 
-void LocalizationsLoaderXML::loadLang(const std::string& lang, const Callback<>& callback) {
+void LocalizationsLoaderXML::loadLang(const std::string& lang, const Callback<>& callback, const Callback<>& failed) {
     _lang = toLowerCase(lang);
     _url = "localization/XML/" + toUpperCase(lang) + "/localization.xml";
-    begin(callback, "LocalizationLoaderXML.checkToLoad");
-    LocalStorageService::assets()->load(_url, bind(this, &LocalizationsLoaderXML::onComplete),
-                                        bind(this, &LocalizationsLoaderXML::onFailed));
+    begin(callback, failed, "LocalizationLoaderXML.checkToLoad");
+    LocalStorageService::assets()->load(_url, answer(&LocalizationsLoaderXML::onComplete),
+                                        answer(&LocalizationsLoaderXML::onFailed));
 }
 
-void LocalizationsLoaderXML::onFailed(const LoadError& error) {
-    MurroError::error("LocalizationsLoaderXML.onFailed", "Failed load: " + error.message);
-}
+void LocalizationsLoaderXML::onFailed(const LoadError& error) { fail("LocalizationsLoaderXML.onFailed", error); }
 
 LangData LocalizationsLoaderXML::getLangData() {
     LangData texts;

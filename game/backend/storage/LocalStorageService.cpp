@@ -72,14 +72,19 @@ void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
 
 void RemoteResponder::timeoutOccurred() { logRequest("request timeouted"); }
 
-void RemoteResponder::close() {
+void RemoteResponder::cancel() {
+    stop();
+    onFailed.dispatch({id, "Cancelled:" + url});
+}
+
+void RemoteResponder::stop() {
     _timeoutTween.stop();
     TimeUtils::clearTimeout(_rto);
     if (_req) _req->close();
 }
 
 void RemoteResponder::onDispose() {
-    close();
+    stop();
     Object::onDispose();
 }
 
@@ -207,12 +212,18 @@ void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete
     if (starts) request = make<RemoteResponder>(id, getAbsoluteCDNRemoteUrl(id), newId.empty() ? id : newId);
     Ref<RemoteResponder> running = request;
     if (starts) { // first, so that the id is free again when the requesters hear of it
-        running->onComplete.addOnce(bind(this, [this, id](const Resource&) { _reqs.erase(id); }));
-        running->onFailed.addOnce(bind(this, [this, id](const LoadError&) { _reqs.erase(id); }));
+        auto ended = bind(this, [this, request = running.get()] { forget(*request); });
+        running->onComplete.addOnce(ended);
+        running->onFailed.addOnce(ended);
     }
     running->onComplete.addOnce(bind([onComplete](const Resource& resource) { onComplete(resource); }));
     running->onFailed.addOnce(bind([onFailed](const LoadError& error) { onFailed(error); }));
     if (starts) running->open();
+}
+
+void LocalStorageService::forget(RemoteResponder& request) {
+    auto known = _reqs.find(request.id);
+    if (known != _reqs.end() && known->second == &request) _reqs.erase(known);
 }
 
 std::string LocalStorageService::getAbsoluteCDNRemoteUrl(const std::string& resourceId) {
@@ -255,6 +266,9 @@ void LocalStorageService::deleteContent() {
 }
 
 void LocalStorageService::closeDownloads() {
-    for (const auto& [id, request] : std::exchange(_reqs, {})) request->dispose();
     _refetched.clear();
+    for (const auto& [id, request] : std::exchange(_reqs, {})) {
+        request->cancel();
+        request->dispose();
+    }
 }

@@ -24,7 +24,7 @@ public:
     Signal1<const Resource&> onComplete;
     Signal1<const LoadError&> onFailed;
     void open();
-    void close(); // nobody is told
+    void cancel(); // whoever waits hears that it has failed
     const std::string id, url;
 
 protected:
@@ -35,6 +35,7 @@ private:
     void failed(const std::string& message);
     void giveUp(const std::string& message, bool isBroken = false);
     void timeoutOccurred();
+    void stop(); // nobody is told
     void logRequest(const std::string& message);
     std::string _path;
     Ref<IHttpRequest> _req;
@@ -46,6 +47,9 @@ private:
 
 /// Gives any file of the game by its id, from the device's cache, from what is shipped, or from the network; what came
 /// from there is kept. Each file is looked at (`FileLook`) when it arrives and when it is read.
+///
+/// A failure answers everybody who waits, and is forgotten with that: whoever wants the file asks again, and it is
+/// fetched again. Nobody has to remember what couldn't be had.
 class LocalStorageService : public Object {
 public:
     static LocalStorageService* assets(); // the one that the whole game uses
@@ -76,6 +80,7 @@ public:
     void deleteContent();
     /// Writes a file into the cache; `done` hears whether it worked.
     void writeBytes(const std::string& id, const std::string& bytes, const Callback<bool>& done = {});
+    /// Ends all that are under way. Much of the game outlives a session: whoever waits is told.
     void closeDownloads();
 
     // Where downloads come from; whoever knows sets these
@@ -84,6 +89,7 @@ public:
     explicit LocalStorageService(std::string storage);
 
 private:
+    void forget(RemoteResponder& request);
     void loadFromEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     std::string _storage;
     std::set<std::string> _cache; // ids known to have a file

@@ -7,9 +7,9 @@ int64_t Asset::bytes_cached = 0;
 Asset::Asset(std::string id, std::string source) : id(std::move(id)), source(std::move(source)) {}
 
 void Asset::load() {
-    if (_loading || _loaded || isDisposed()) return;
+    if (_loading || !isWanting() || isDisposed()) return;
     _loading = true;
-    _failed = false;
+    _loaded = _failed = false;
     std::string path = getFilePath();
     LocalStorageService* cache = LocalStorageService::assets();
     bool isLocal = cache->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);

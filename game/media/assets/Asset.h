@@ -6,7 +6,8 @@
 struct LoadError;
 
 /// One file that the game loads on demand and turns into something usable. Assets are shared by id through the
-/// `AssetManager`. Each load ends in exactly one of `onLoaded` and `onFailed`; a failed one can be loaded again.
+/// `AssetManager`. Each load ends in exactly one of `onLoaded` and `onFailed`. Whoever wants an asset loads it, however
+/// often that has failed before.
 class Asset : public Object {
 public:
     Asset(std::string id, std::string source);
@@ -16,6 +17,8 @@ public:
     bool isLoading() const { return _loading; }
     bool isLoaded() const { return _loaded; } // usable
     bool isFailed() const { return _failed; }
+    /// `load` has something to do: it isn't here, or what came can't be used.
+    virtual bool isWanting() const { return !_loaded; }
     void load();
     virtual std::string toString() const;
 

@@ -133,14 +133,15 @@ void AssetManager::loadAssets(const std::vector<Asset*>& assets, const Callback<
     auto left = std::make_shared<int>(1); // one for this call itself
     auto ended = [this, left, callback](Asset* asset) {
         if (asset) {
-            if (_assetsPreloader) _assetsPreloader->assetLoadedFromAssetManager(asset->getFilePath());
+            if (_assetsPreloader && !asset->isWanting())
+                _assetsPreloader->assetLoadedFromAssetManager(asset->getFilePath());
             onAssetLoaded.dispatch(asset);
         }
         if (--*left == 0) callback();
     };
     std::vector<Ref<Asset>> waiting;
     for (Asset* asset : assets)
-        if (asset && !asset->isLoaded() && !asset->isDisposed() && !contains(waiting, asset)) waiting.push_back(asset);
+        if (asset && asset->isWanting() && !asset->isDisposed() && !contains(waiting, asset)) waiting.push_back(asset);
     *left += int(waiting.size());
     for (const Ref<Asset>& asset : waiting) {
         auto once = std::make_shared<bool>(false);

@@ -35,7 +35,7 @@ void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offse
     _loadingOffset = offset;
     if (!asset) return;
     _scaledWidth = scaledWidth;
-    if (asset->isLoaded()) return showTexture(asset->getTexture());
+    if (!asset->isWanting()) return showTexture(asset->getTexture());
     _loading = true;
     _customLoadingIconGUIElement = customLoadingIcon;
     if (customLoadingIcon) customLoadingIcon->setVisible(true);
@@ -67,7 +67,7 @@ void AssetSkin::assetEnded(Asset*) {
     _customLoadingIconGUIElement = nullptr;
     stopWaiting();
     showTexture(_asset ? _asset->getTexture() : nullptr);
-    if (!_asset || !_asset->isFailed()) return;
+    if (!_asset || !_asset->isWanting()) return;
     _asset->onLoaded.addOnce(bind(this, [this, missing = _asset](Asset*) { // it may still come
         if (missing == _asset) showTexture(missing->getTexture());
     }));

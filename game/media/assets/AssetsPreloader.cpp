@@ -34,15 +34,18 @@ void AssetsPreloader::loadNext() {
     _currentId = _minesToPreload.front();
     _minesToPreload.pop_front();
     _planRead = false;
+    _isWhole = true;
     IMineGraphics::instance->loadFloors(_currentId, bind(this, &AssetsPreloader::floorsLoaded));
 }
 
 void AssetsPreloader::mineGraphicsGone() {
-    if (_currentId && !_planRead) _minesToPreload.push_front(std::exchange(_currentId, 0));
+    if (_currentId) _minesToPreload.push_front(std::exchange(_currentId, 0));
+    _assetsToLoad.clear();
 }
 
 void AssetsPreloader::floorsLoaded(const std::vector<Dynamic>& floors) {
     _planRead = true;
+    _isWhole = !floors.empty();
     for (const Dynamic& floor : floors) parseFloor(floor);
     loadNextAsset();
 }
@@ -108,7 +111,7 @@ void AssetsPreloader::loadNextAsset() {
                                                      loadNextAsset();
                                                  }),
                                             bind(this, [this](const LoadError& error) {
-                                                _downloading = false;
+                                                _downloading = _isWhole = false;
                                                 MurroError::warning("AssetsPreloader.onAssetLoaddedFailed",
                                                                     error.message, false);
                                                 loadNextAsset();
@@ -118,7 +121,8 @@ void AssetsPreloader::loadNextAsset() {
     if (_currentId && !_planRead) return;
     if (_currentId) {
         MurroError::info("[AssetsPreloader] mine finshed: " + formatNumber(_currentId));
-        _minesPreloaded.insert(std::exchange(_currentId, 0));
+        if (_isWhole) _minesPreloaded.insert(_currentId);
+        _currentId = 0;
     }
     loadNext();
 }

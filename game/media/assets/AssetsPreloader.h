@@ -23,7 +23,8 @@ public:
 };
 
 /// Fetches, in the background and one file after the other, what the mines will need that the player enters soon. It
-/// rests while the screen changes, and away from camp, city and mine.
+/// rests while the screen changes, and away from camp, city and mine. A mine of which something didn't come counts as not
+/// asked for.
 class AssetsPreloader : public AbstractGameObject {
 public:
     static bool disabled;
@@ -32,7 +33,7 @@ public:
     void onChangingScreen_handler(bool value, const std::string& activeScreen);
     void pause() { _paused = true; }
     void unpause();
-    void mineGraphicsGone(); // whoever was asked for a plan answers no more
+    void mineGraphicsGone(); // the session ends: the next one begins with the same mine
     bool isPaused() const { return _paused || disabled; }
 
 protected:
@@ -49,5 +50,5 @@ private:
     std::deque<int> _minesToPreload;
     std::set<int> _minesPreloaded;
     int _currentId = 0;
-    bool _paused = false, _planRead = false, _downloading = false;
+    bool _paused = false, _planRead = false, _downloading = false, _isWhole = true; // of the current mine
 };

@@ -12,6 +12,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/AssetsPreloader.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScrollAssetsCache.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -181,9 +182,63 @@ TEST_F(Assets, ABrokenPictureIsFetchedOnceMoreAndThenDoneWithout) {
         }
         EXPECT_TRUE(asset->isLoaded()) << name;
         EXPECT_EQ(bool(asset->getTexture()), hasTexture) << name;
-        EXPECT_EQ(cache->hasOnLocal("mobile/graphics/all/" + name + ".png"), hasTexture)
-            << name << ": the next start tries again";
+        EXPECT_EQ(cache->hasOnLocal("mobile/graphics/all/" + name + ".png"), hasTexture) << name;
+        if (hasTexture) continue;
+        manager->loadAssets({asset}, {}); // he is out of the hotel, and looks again
+        http->answer(http->sent.size() - 1, whole);
+        settle();
+        EXPECT_TRUE(asset->getTexture()) << name;
     }
+}
+
+/// Assets outlive the session: one that waited for ever could never be loaded again, and its mine never be entered.
+TEST_F(Assets, WhoWaitsHearsThatDownloadsEndWithTheSession) {
+    AssetManager* manager = AssetManager::getInstance();
+    ImageAsset *a = manager->createImageAsset("a", "a"), *b = manager->createImageAsset("b", "b");
+    std::string ended;
+    manager->loadAssets({a, b}, bind([&] {
+                            ended += "1";
+                            if (ended == "1") manager->loadAssets({b}, bind([&] { ended += "2"; })); // at once
+                        }));
+    LocalStorageService::assets()->closeDownloads();
+    EXPECT_EQ(ended, "1");
+    EXPECT_TRUE(a->isFailed());
+    manager->loadAssets({a}, bind([&] { ended += "3"; }));
+    for (size_t i = 0; i < http->sent.size(); ++i) http->answer(i, picture(2, 2));
+    settle();
+    EXPECT_EQ(ended.size(), 3u);
+    EXPECT_TRUE(a->getTexture() && b->getTexture());
+}
+
+TEST_F(Assets, WhatDidntComeIsAskedForAsLongAsItsOwnerIsThere) {
+    Ref<ScreenAssetWrapper> screen = make<ScreenAssetWrapper>(nullptr, "screen");
+    Ref<ScrollAssetsCache> shelf = make<ScrollAssetsCache>(screen);
+    ImageAsset* card = screen->createAsset("card", false, "graphics/map/", false);
+    shelf->addToVisible(card);
+    ASSERT_TRUE(shelf->update());
+    screen->loadAssets();
+    auto fail = [&] { // all that is asked for in the next two minutes
+        for (int i = 0; i < 120; ++i, settle(1))
+            for (size_t request = 0; request < http->sent.size(); ++request) http->answer(request, "", 500);
+    };
+    fail();
+    EXPECT_GT(http->sent.size(), 10u);
+    EXPECT_FALSE(shelf->update()) << "the screen asks already";
+
+    // He leaves and comes back: it is asked for at once.
+    screen->dispose();
+    fail();
+    size_t before = http->sent.size();
+    settle(100);
+    EXPECT_EQ(http->sent.size(), before);
+    screen->initialize({});
+    shelf = make<ScrollAssetsCache>(screen);
+    shelf->addToVisible(card);
+    ASSERT_TRUE(shelf->update());
+    screen->loadAssets();
+    http->answer(http->sent.size() - 1, picture(2, 2));
+    settle();
+    EXPECT_TRUE(card->getTexture());
 }
 
 TEST_F(Assets, APictureStaysAsLongAsSomebodyShowsIt) {
@@ -307,21 +362,40 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
                                               "http://cdn/mobile/sounds/ogg/hum.ogg?ver=0"}));
 }
 
-TEST_F(Assets, AMineWhosePlanWasUnderWayWhenTheSessionEndedIsAskedForAgain) {
+TEST_F(Assets, ASessionThatEndsLeavesItsMinesToTheNext) {
     AssetsPreloader* preloader = AssetManager::getInstance()->getAssetsPreloader();
-    {
+    const std::vector<Dynamic> floors = {
+        Dynamic::fromJson(R"({"exits":{"exit":[{"mobile_asset":"one"},{"mobile_asset":"two"}]}})")};
+    for (bool isPlanRead : {false, true}) {
         Mines ended;
         preloader->preloadMine(5);
+        preloader->unpause(); // the first screen is there
+        if (isPlanRead) ended.done(floors);
         preloader->mineGraphicsGone();
+        IMineGraphics::instance = nullptr;
+        LocalStorageService::assets()->closeDownloads();
     }
+    EXPECT_EQ(http->sent.size(), 1u);
     Mines next;
-    preloader->preloadMine(6);
+    preloader->unpause();
     ASSERT_TRUE(next.done);
-    next.done({});
-    ASSERT_TRUE(next.done);
-    next.done({});
-    preloader->preloadMine(5); // both are done
-    EXPECT_TRUE(http->sent.empty());
+    next.done(floors);
+    for (size_t i = 1; i < http->sent.size(); ++i, settle()) http->answer(i, picture(1, 1));
+    EXPECT_EQ(http->sent.size(), 3u);
+    next.done = {};
+    preloader->preloadMine(5);
+    EXPECT_FALSE(next.done) << "all of it is here";
+}
+
+TEST_F(Assets, AMineOfWhichSomethingDidntComeIsPreloadedWhenItIsAskedForAgain) {
+    AssetsPreloader* preloader = AssetManager::getInstance()->getAssetsPreloader();
+    Mines mines;
+    preloader->preloadMine(5);
+    mines.done({Dynamic::fromJson(R"({"exits":{"exit":{"mobile_asset":"exit"}}})")});
+    for (size_t i = 0; i < 5; ++i, settle(17)) http->answer(i, "", 500);
+    mines.done = {};
+    preloader->preloadMine(5);
+    EXPECT_TRUE(mines.done);
 }
 
 } // namespace

@@ -3,9 +3,13 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/AssetManager.h"
+#include "game/media/assets/MissingAssets.h"
 #include <algorithm>
 
-BaseAssetsWrapper::BaseAssetsWrapper(Core* core, std::string prefix) : _core(core), _assetPrefix(std::move(prefix)) {}
+BaseAssetsWrapper::BaseAssetsWrapper(Core* core, std::string prefix)
+    : _core(core), _assetPrefix(std::move(prefix)), _missing(make<MissingAssets>()) {
+    _missing->onCame.add(bind(this, &BaseAssetsWrapper::keep));
+}
 
 ImageAsset* BaseAssetsWrapper::createAsset(const std::string& mobileAsset, bool small, const std::string& path,
                                            bool loadingEnabled, bool highPriority) {
@@ -19,15 +23,13 @@ ImageAsset* BaseAssetsWrapper::createAsset(const std::string& mobileAsset, bool 
 
 void BaseAssetsWrapper::enqueueAsset(ImageAsset* asset, bool highPriority) {
     auto known = _assetsMap.find(asset->getId());
-    if (known != _assetsMap.end() && known->second->isDisposed()) _assetsMap.erase(known), known = _assetsMap.end();
+    if (known != _assetsMap.end() && known->second->isDisposed()) _assetsMap.erase(known);
     auto queued = std::find(_loadingQueue.begin(), _loadingQueue.end(), asset);
     Ref<ImageAsset> held = asset;
     if (queued != _loadingQueue.end()) {
         if (!highPriority) return;
         _loadingQueue.erase(queued);
-    } else if (known != _assetsMap.end()) {
-        return;
-    } else if (asset->isLoaded()) {
+    } else if (!asset->isWanting()) {
         return keep(asset); // others show it, and may go before this owner
     }
     if (highPriority) _loadingQueue.push_front(held);
@@ -44,10 +46,11 @@ void BaseAssetsWrapper::loadAssets() {
     for (const Ref<ImageAsset>& asset : batch) loadAsset(asset);
 }
 
-void BaseAssetsWrapper::keep(ImageAsset* asset) {
+void BaseAssetsWrapper::keep(Asset* asset) {
     Ref<ImageAsset>& known = _assetsMap[asset->getId()];
-    if (known != asset) ++asset->users;
-    known = asset;
+    if (known == asset) return;
+    ++asset->users;
+    known = dynamic_cast<ImageAsset*>(asset);
 }
 
 /// It came for somebody who has gone meanwhile.
@@ -58,28 +61,19 @@ static void letGoUnused(Asset* asset) {
 }
 
 void BaseAssetsWrapper::loadAsset(ImageAsset* asset) {
-    if (asset->isLoaded() || asset->isDisposed()) return assetEnded(asset);
+    if (!asset->isWanting() || asset->isDisposed()) return assetEnded(asset);
     asset->onLoaded.addOnce(bind(&letGoUnused));
     asset->onLoaded.addOnce(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.addOnce(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->load();
 }
 
-/// After a time without network the pictures still come to who waits in front of them.
 void BaseAssetsWrapper::assetEnded(Asset* asset) {
-    constexpr double PAUSE = 15; // seconds
     asset->onLoaded.remove(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.remove(bind(this, &BaseAssetsWrapper::assetEnded));
-    if (asset->isLoaded()) keep(dynamic_cast<ImageAsset*>(asset));
-    else if (asset->isFailed()) {
-        MurroError::info(asset->getId() + " load failed!");
-        GTween::delay(PAUSE, bind(this, [this, missing = WeakRef<Asset>(asset)] {
-                          if (!missing || missing->isLoaded()) return;
-                          missing->onLoaded.addOnce(
-                              bind(this, [this](Asset* late) { keep(dynamic_cast<ImageAsset*>(late)); }));
-                          missing->load();
-                      }));
-    }
+    if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
+    if (asset->isLoaded()) keep(asset);
+    if (asset->isWanting() && !asset->isDisposed()) _missing->add(asset);
     if (--_assetsLoadingCnt == 0) onAssetsLoaded.dispatch();
 }
 
@@ -94,6 +88,7 @@ void BaseAssetsWrapper::disposeAssets() {
 
 void BaseAssetsWrapper::dispose_protected() {
     _loadingQueue.clear();
+    _missing->clear();
     _assetsLoadingCnt = 0;
     disposeAssets();
     AbstractGameObject::dispose_protected();

@@ -8,9 +8,10 @@
 class Asset;
 class Core;
 class ImageAsset;
+class MissingAssets;
 
 /// The pictures of one owner: it asks for them by name, loads them together, hears of the end once, and lets go of them
-/// with itself.
+/// with itself. Those that didn't come then may still come, as long as it is there.
 class BaseAssetsWrapper : public AbstractGameObject {
 public:
     explicit BaseAssetsWrapper(Core* core, std::string prefix = "");
@@ -33,10 +34,11 @@ protected:
     std::string _assetPrefix;
 
 private:
-    void keep(ImageAsset* asset);
+    void keep(Asset* asset);
     void loadAsset(ImageAsset* asset);
     void assetEnded(Asset* asset);
     std::deque<Ref<ImageAsset>> _loadingQueue;
     std::map<std::string, Ref<ImageAsset>> _assetsMap; // loaded for this owner
+    Ref<MissingAssets> _missing;
     int _assetsLoadingCnt = 0;
 };

@@ -12,7 +12,8 @@ public:
 
     BitmapAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0,
                 double scaleFactor = 0);
-    GTexture* getTexture() const { return _texture.get(); }
+    GTexture* getTexture() const { return _texture.get(); } // null: nobody can read the picture, the game does without
+    bool isWanting() const override { return !_loaded || !_texture; }
     GBitmap* getBitmap() const { return _bitmap.get(); } // kept where a texture is packed from it
     void setKeepBitmap(bool value) { _keepBitmap = value; }
     int getWidth() const; // 0 without a picture

@@ -17,7 +17,7 @@ void ScrollAssetsCache::addToCache(ImageAsset* asset) {
 }
 
 void ScrollAssetsCache::addToVisible(ImageAsset* asset) {
-    if (asset) _visibleAssets.try_emplace(asset, asset, Clock::utcSeconds());
+    if (asset) _visibleAssets.try_emplace(asset, Visible{asset, Clock::utcSeconds()});
 }
 
 void ScrollAssetsCache::scrollChanged(bool dragFinished) {
@@ -29,12 +29,12 @@ bool ScrollAssetsCache::update() {
     if (!_assetWrapper) return false;
     bool queued = false;
     double now = std::floor(Clock::utcSeconds());
-    for (const auto& [key, entry] : _visibleAssets) {
-        const Ref<ImageAsset>& asset = entry.first;
-        if (asset->isLoaded() || asset->isLoading() || asset->isFailed() || asset->isDisposed()) continue;
-        if (!_forceLoad && now - entry.second < REST) continue;
+    for (auto& [key, visible] : _visibleAssets) {
+        const Ref<ImageAsset>& asset = visible.asset;
+        if (visible.isAskedFor || !asset->isWanting() || asset->isLoading() || asset->isDisposed()) continue;
+        if (!_forceLoad && now - visible.since < REST) continue;
         _assetWrapper->enqueueAsset(asset);
-        queued = true;
+        visible.isAskedFor = queued = true;
     }
     size_t most = _cache.size() > KEPT ? _cache.size() - KEPT : 0, released = 0;
     for (size_t i = 0; i < _cache.size() && released < most;) {

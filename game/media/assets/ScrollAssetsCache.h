@@ -16,6 +16,11 @@ public:
 private:
     WeakRef<ScreenAssetWrapper> _assetWrapper;
     std::vector<Ref<ImageAsset>> _cache; // oldest first
-    std::map<ImageAsset*, std::pair<Ref<ImageAsset>, double>> _visibleAssets; // and since when, in seconds
+    struct Visible {
+        Ref<ImageAsset> asset;
+        double since; // seconds
+        bool isAskedFor = false; // from then on the wrapper cares for it
+    };
+    std::map<ImageAsset*, Visible> _visibleAssets;
     bool _forceLoad = true; // without waiting
 };

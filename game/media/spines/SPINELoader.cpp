@@ -61,6 +61,7 @@ void SPINELoader::handleResult(bool success) {
     _failed = !success;
     _loading = false;
     (success ? _onLoaded : _onFailed).dispatch(this);
+    _onEnded.dispatch(this);
     if (std::exchange(_loadingStarted, false)) --loaders().loading;
     loadNext();
 }
@@ -83,6 +84,7 @@ void SPINELoader::dispose_protected() {
     if (known != loaders().byLabel.end() && known->second == this) loaders().byLabel.erase(known);
     _onLoaded.dispose();
     _onFailed.dispose();
+    _onEnded.dispose();
     _loading = _loaded = _failed = _loadingStarted = false;
     if (_loader) {
         // What clips read from these files goes too, as soon as none of them shows it.

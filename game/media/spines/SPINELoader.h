@@ -18,6 +18,7 @@ public:
     bool isFailed() const { return _failed; }
     event::Signal1<SPINELoader*>& onLoaded() { return _onLoaded; }
     event::Signal1<SPINELoader*>& onFailed() { return _onFailed; }
+    event::Signal1<SPINELoader*>& onEnded() { return _onEnded; } // after either
 
     // Empty before the loading and after the disposal
     std::string getLabel() const { return _loader ? _loader->getLabel() : ""; }
@@ -39,5 +40,5 @@ private:
     std::string _label;
     Ref<BulkAssetLoader> _loader;
     bool _loading = false, _loaded = false, _failed = false, _loadingStarted = false;
-    event::Signal1<SPINELoader*> _onLoaded, _onFailed;
+    event::Signal1<SPINELoader*> _onLoaded, _onFailed, _onEnded;
 };

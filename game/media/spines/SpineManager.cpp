@@ -1,4 +1,5 @@
 #include "game/media/spines/SpineManager.h"
+#include "base/Lists.h"
 #include "client/log/MurroError.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
@@ -51,11 +52,13 @@ void SpineManager::loadEmbeddedNpcs() {
 }
 
 SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::string& mobileAsset) {
-    auto known = _spines.find(id);
-    if (known != _spines.end()) return known->second;
-    SPINELoader* loader = SPINELoader::getInstance(id, "mobile/graphics/" + mobileAsset);
-    _spines[id] = loader;
-    _spineQueue.push_back(loader);
+    Ref<SPINELoader>& loader = _spines[id];
+    if (!loader) {
+        loader = SPINELoader::getInstance(id, "mobile/graphics/" + mobileAsset);
+        loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler));
+        loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler));
+    }
+    if (!loader->isLoaded() && !contains(_spineQueue, loader)) _spineQueue.push_back(loader);
     return loader;
 }
 
@@ -64,17 +67,20 @@ void SpineManager::batchLoad() {
     int told = _told;
     std::vector<Ref<SPINELoader>> queue(_spineQueue.begin(), _spineQueue.end());
     for (const Ref<SPINELoader>& loader : queue) {
-        if (loader->isDisposed() || loader->isLoaded() || loader->isFailed()) {
+        if (loader->isDisposed() || loader->isLoaded()) {
             std::erase(_spineQueue, loader);
-        } else if (!loader->isLoading()) {
-            loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler), true);
-            loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler), true);
-            loader->load();
+        } else if (contains(_spineQueue, loader)) {
+            loader->load(); // unless it is under way
         }
     }
     if (isDisposed() || !_spineQueue.empty() || told != _told) return;
     ++_told;
     onSpinesLoaded.dispatch();
+}
+
+void SpineManager::spineEnded(SPINELoader* loader) {
+    std::erase(_spineQueue, loader);
+    batchLoad();
 }
 
 bool SpineManager::isSpineLoaded(const std::string& id) const {

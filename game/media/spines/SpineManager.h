@@ -12,7 +12,8 @@
 ///     spines->batchAddSpine("so_button", "gui/special_offer/so_button");
 ///     spines->batchLoad();
 ///
-/// The signal is everybody's: it comes when nothing is left to load, so each listener checks what it waits for.
+/// The signal is everybody's: it comes when nothing is left to load, so each listener checks what it waits for. One that
+/// failed is loaded again with the next batch that asks for it.
 class SpineManager : public AbstractGameObject {
 public:
     SpineManager(); // reads the shared ones from the shipped files
@@ -43,8 +44,9 @@ protected:
 private:
     static Ref<BaseSpine>& shared(int which);
     static void makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file);
-    void spineLoaded_handler(SPINELoader*) { batchLoad(); }
-    void spineFailed_handler(SPINELoader*) { batchLoad(); }
+    void spineLoaded_handler(SPINELoader* loader) { spineEnded(loader); }
+    void spineFailed_handler(SPINELoader* loader) { spineEnded(loader); }
+    void spineEnded(SPINELoader* loader);
 
     std::map<std::string, Ref<SPINELoader>> _spines;
     std::deque<Ref<SPINELoader>> _spineQueue; // of the current batch, until they have finished

@@ -11,10 +11,7 @@ SpinePicture::SpinePicture(GUIElement* holder, SpineManager* spines, double scal
 
 void SpinePicture::show(const std::string& id, const std::string& mobileAsset, const Callback<GSpine&>& ready) {
     _ready = ready;
-    if (std::exchange(_id, id) == id) {
-        if (_spine) _ready(*_spine);
-        return;
-    }
+    if (std::exchange(_id, id) == id && _spine) return _ready(*_spine);
     _spine = nullptr;
     _holder->setVisible(false);
     if (_spines->isSpineLoaded(id)) return loaded();

@@ -11,15 +11,10 @@ Ref<GUISkin> SpineSkin::clone() { return make<SpineSkin>(); }
 void SpineSkin::attachSpine(BaseSpine* spine) {
     _spine = spine;
     if (!spine) return;
-    if (spine->isFailed()) {
-        setClip(clipOf(SpineManager::getUndefinedSpine()));
-    } else if (spine->isLoaded()) {
-        showOwnClip();
-    } else {
-        setClip(clipOf(SpineManager::getLoadingSpine()));
-        spine->onLoaded.add(bind(this, &SpineSkin::spineLoaded_handler));
-        spine->onFailed.add(bind(this, &SpineSkin::spineFailed_handler));
-    }
+    if (spine->isLoaded()) return showOwnClip();
+    setClip(clipOf(spine->isFailed() ? SpineManager::getUndefinedSpine() : SpineManager::getLoadingSpine()));
+    spine->onLoaded.add(bind(this, &SpineSkin::spineLoaded_handler));
+    spine->onFailed.add(bind(this, &SpineSkin::spineFailed_handler));
 }
 
 void SpineSkin::showOwnClip() {

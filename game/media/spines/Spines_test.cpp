@@ -108,6 +108,27 @@ TEST_F(Spines, ABatchTellsOnceWhenAllHaveEnded) {
     EXPECT_EQ(card->getClip(), card->getClip());
 }
 
+TEST_F(Spines, AFigureThatDidntComeIsFetchedWhenItIsAskedForAgain) {
+    auto ask = [&] {
+        manager->batchAddSpine("late", "gui/late");
+        manager->batchLoad();
+        settle();
+    };
+    ask();
+    for (size_t i = 0; i < 5; ++i, settle(17)) http->answer(i, "", 404);
+    EXPECT_TRUE(manager->isSpineFailed("late"));
+    EXPECT_EQ(told, 1);
+    Ref<SpineSkin> skin = make<SpineSkin>();
+    skin->attachSpine(manager->getSpineInstance<ButtonSpine>("late"));
+    EXPECT_EQ(drawn(*skin), "undefined_part");
+    ship("gui/late"); // the network is back
+    ask();
+    EXPECT_TRUE(manager->isSpineLoaded("late"));
+    EXPECT_EQ(told, 2);
+    EXPECT_EQ(drawn(*skin), "late_part");
+    skin->dispose();
+}
+
 TEST_F(Spines, ASkinWaitsForItsSpineAndSharesTheLoadingClip) {
     ship("gui/button");
     manager->batchAddSpine("button", "gui/button");

@@ -67,6 +67,7 @@ void LoadingPopup::update_protected(double deltaMs) {
 }
 
 bool LoadingPopup::isWayBack() const {
+    if (!_data["wayBack"].isNull()) return true;
     ScreenManager* screens = _core ? _core->getScreenManager() : nullptr;
     return screens && _core->isChangingScreen() && screens->isBackPossible() &&
            screens->getActiveScreen() == screens->getShowingScreen();
@@ -78,7 +79,8 @@ void LoadingPopup::goBack() {
     _age = 0;
     getElement("btn_back")->setVisible(false);
     setText("load_info_txt", "");
-    _core->getScreenManager()->back();
+    if (Dynamic wayBack = _data["wayBack"]; !wayBack.isNull()) wayBack();
+    else _core->getScreenManager()->back();
 }
 
 void LoadingPopup::setLoadingText(const std::string& text) {

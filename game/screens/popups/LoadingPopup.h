@@ -5,8 +5,8 @@
 class GNode;
 
 /// Covers the game while it changes screens or waits for the server. Once it is up it calls "callback" with
-/// "callbackParams" from its data. Only whoever opened it closes it. When a screen is long in coming, it says why and
-/// leads back to the one before.
+/// "callbackParams" from its data. Only whoever opened it closes it. When it takes long, it says why and leads back: to
+/// the screen before, or by calling "wayBack".
 class LoadingPopup : public AbstractPopup {
 public:
     static void setLoadingText(const std::string& text); // on the one shown last, if it is still there

@@ -208,17 +208,18 @@ void TowerTabBehaviour::createCharacter() {
     _characterSpine->setAllowedSpecialAnimations(false);
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedFastAnimations(false);
+    _characterSpine->onRefreshed.add(bind(this, [this] {
+        Ref<GUISpineSkinScalable> figure =
+            make<GUISpineSkinScalable>("towerCharacter", _characterSpine->getSpineExtended()->getSpine()->getSpine());
+        figure->scaleX = figure->scaleY = CHARACTER_SCALE;
+        _characterSpineSkin = figure;
+        Scroll->IvalidateScrollItems();
+    }));
     int skin = tower().getCharacterId();
-    _characterLoader = make<CharacterSpineAnimationLoader>(
-        skin, getCore(), bind(this, [this, skin] {
-            _characterSpine->setForcedSkinId(skin);
-            _characterSpine->setup(getCore(), nullptr);
-            Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>(
-                "towerCharacter", _characterSpine->getSpineExtended()->getSpine()->getSpine());
-            figure->scaleX = figure->scaleY = CHARACTER_SCALE;
-            _characterSpineSkin = figure;
-            Scroll->IvalidateScrollItems();
-        }));
+    _characterLoader = make<CharacterSpineAnimationLoader>(skin, getCore(), bind(this, [this, skin] {
+                                                               _characterSpine->setForcedSkinId(skin);
+                                                               _characterSpine->setup(getCore(), nullptr);
+                                                           }));
 }
 
 void TowerTabBehaviour::createDoor() {

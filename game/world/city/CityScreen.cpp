@@ -21,6 +21,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/MissingAssets.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
@@ -59,7 +60,9 @@ std::string getLayoutFile(int cityId) {
 
 } // namespace
 
-CityScreen::CityScreen() = default;
+CityScreen::CityScreen() : _missing(make<MissingAssets>()) {
+    _missing->onCame.add(bind(this, &CityScreen::showPictures));
+}
 CityScreen::~CityScreen() = default;
 
 Ref<ScreenAssetWrapper> CityScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "city"); }
@@ -162,10 +165,8 @@ void CityScreen::placePictures() {
     loadPeople();
 }
 
-/// One that didn't come is asked for again as long as he is here.
 void CityScreen::showPictures() {
     if (isDisposed() || !_core || isHidden()) return;
-    std::vector<Asset*> missing;
     for (int i = 0; i < _scene->getChildCount(); ++i) {
         GNode* node = _scene->getChildAt(i);
         auto* sprite = node->getComponent<GSprite>();
@@ -179,13 +180,8 @@ void CityScreen::showPictures() {
         }
         MurroError::warning("CityScreen.cityAssetsLoaded_textureCreated",
                             "cant add sprite to scene: " + node->getName());
-        missing.push_back(picture->second);
+        _missing->add(picture->second);
     }
-    if (missing.empty()) return;
-    constexpr double PAUSE = 5; // seconds
-    _retry = GTween::delay(PAUSE, bind(this, [this, missing] {
-                               _core->getAssetManager()->loadAssets(missing, bind(this, &CityScreen::showPictures));
-                           }));
 }
 
 void CityScreen::loadPeople() {
@@ -232,7 +228,8 @@ GRectangle CityScreen::getCityBounds() const {
 void CityScreen::clear() {
     for (GNode* layer : {_scene.get(), _decorations.get(), _npcs.get()})
         if (layer) layer->disposeChildren();
-    for (RunningTween* tween : {&_pan, &_retry}) tween->stop();
+    _pan.stop();
+    _missing->clear();
     for (WeakRef<QuestMark>& mark : _marks) {
         if (mark && mark->getNode()) mark->getNode()->dispose();
         mark = nullptr;

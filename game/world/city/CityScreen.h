@@ -17,6 +17,7 @@ class GPrototype;
 class GRectangle;
 class GSprite;
 class GTweenStep;
+class MissingAssets;
 class Npc;
 class QuestMark;
 
@@ -99,6 +100,7 @@ private:
     int _column = 0, _row = 0; // the hero's, or where his step leads
     std::vector<int> _path; // column, row, column ..
     WeakRef<GTweenStep> _step;
-    RunningTween _pan, _retry;
+    RunningTween _pan;
+    Ref<MissingAssets> _missing; // pictures that didn't come
     WeakRef<Npc> _talkNpc;
 };

@@ -27,10 +27,8 @@ void AddonGClip::load() {
     SpineManager& spines = *_core->getSpineManager();
     if (spines.isSpineLoaded(_asset)) return loadingEnded(spines.getSpineLoader(_asset));
     SPINELoader* loader = spines.batchAddSpine(_asset, "npc/" + _asset);
-    loader->onLoaded().add(bind(this, &AddonGClip::loadingEnded), true);
-    loader->onFailed().add(bind(this, &AddonGClip::loadingEnded), true);
-    if (loader->isFailed()) loader->load(); // perhaps it can be had now
-    else spines.batchLoad();
+    loader->onEnded().add(bind(this, &AddonGClip::loadingEnded), true);
+    spines.batchLoad();
 }
 
 void AddonGClip::loadingEnded(SPINELoader* loader) {

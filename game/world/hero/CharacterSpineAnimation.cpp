@@ -91,7 +91,7 @@ void CharacterSpineAnimation::chooseSkeleton() {
     SpineManager* manager = _core ? _core->getSpineManager() : nullptr;
     std::string id = _skin->spineAsset + SUFFIX;
     if (manager && manager->isSpineLoaded(id)) return useLoaded();
-    if (manager && !manager->isSpineFailed(id)) {
+    if (manager) {
         if (!std::exchange(_waiting, true))
             manager->onSpinesLoaded.add(bind(this, &CharacterSpineAnimation::spinesLoaded));
         manager->batchAddSpine(id, REMOTE + _skin->spineAsset);

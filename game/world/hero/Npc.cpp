@@ -76,11 +76,9 @@ void Npc::load() {
     if (spines.isSpineLoaded(_asset)) return loadingEnded(spines.getSpineLoader(_asset));
     _loading = true;
     SPINELoader* loader = spines.batchAddSpine(_asset, "npc/" + _asset);
-    loader->onLoaded().add(bind(this, &Npc::loadingEnded), true);
-    loader->onFailed().add(bind(this, &Npc::loadingEnded), true);
-    if (!loader->isFailed()) return spines.batchLoad();
-    showDefault(); // meanwhile: last time he couldn't be had
-    loader->load();
+    loader->onEnded().add(bind(this, &Npc::loadingEnded), true);
+    if (loader->isFailed()) showDefault(); // meanwhile: last time he couldn't be had
+    spines.batchLoad();
 }
 
 void Npc::loadingEnded(SPINELoader* loader) {

@@ -41,7 +41,12 @@ GUIElement* MapStrip::layer(const char* name) const { return _content->getChildB
 // What lies on it
 
 void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
-    Mark mark{location, nullptr, x, y, location->isRefreshing() && !isLocked(*location)};
+    Mark mark{location,
+              nullptr,
+              x,
+              y,
+              location->isRefreshing() && !isLocked(*location),
+              location->getReqStartTime() > ServerTime::getTimestamp()};
     Ref<GUIElement> element = _assets->createGUIElement("assets/map/map_location_prototype.xml");
     element->setAnchorX(x);
     element->setAnchorY(y);
@@ -252,11 +257,13 @@ void MapStrip::update(double delta) {
         MapLocation& location = *mark.location;
         double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
         bool wasRefreshing = std::exchange(mark.isRefreshing, location.isRefreshing() && !isLocked(location));
-        if (wasRefreshing && !location.isRefreshing()) {
-            location.resetProgress();
+        bool isNewAgain = wasRefreshing && !location.isRefreshing(),
+             hasOpened = std::exchange(mark.isWaiting, opensIn > 0) && opensIn <= 0;
+        if (isNewAgain) location.resetProgress();
+        if (isNewAgain || hasOpened) {
             draw(mark);
-        } else if (opensIn <= 0 && opensIn > -2) draw(mark);
-        else if (opensIn > 0 || location.isRefreshing()) drawInfo(mark);
+            _assets->loadAssets();
+        } else if (opensIn > 0 || location.isRefreshing()) drawInfo(mark);
     }
 }
 

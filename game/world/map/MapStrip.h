@@ -62,6 +62,7 @@ private:
         WeakRef<GUIElement> element;
         double x, y;
         bool isRefreshing = false; // it can be dug, as soon as that time is over
+        bool isWaiting = false; // for the time at which it opens
     };
     void addPath(const Mark& from, const Mark& to);
     void draw(Mark& mark);

@@ -55,7 +55,13 @@ void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callb
     _segmented_region_id = segmentedRegionId;
     _core->setLoadingInfo("Loading floor plans...");
     LoadingPopup::setLoadingText("00");
-    _core->getLoadersManager()->getFloorsManager()->loadFloor(mineId, next(&MineLoader::floorLoaded_handler));
+    auto failed =
+        bind(this, [mine = "mine: " + std::to_string(mineId), load = _load, this](const std::string& message) {
+            std::string name = "FloorsManager.onLoaderFailed " + message;
+            if (load == _load) MurroError::error(name, mine);
+            else MurroError::warning(name, mine, false); // he has given it up
+        });
+    _core->getLoadersManager()->getFloorsManager()->loadFloor(mineId, next(&MineLoader::floorLoaded_handler), failed);
 }
 
 void MineLoader::changeLevel(int exitId, const std::string& direction) {

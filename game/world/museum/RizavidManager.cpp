@@ -1,6 +1,7 @@
 #include "game/world/museum/RizavidManager.h"
 #include "base/Lists.h"
 #include "base/Text.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -82,8 +83,23 @@ void RizavidManager::addTablet(int itemId, bool initial) {
         const std::vector<int>& pieces = table().getPieces(god);
         if (!contains(pieces, itemId)) continue;
         _lastTablet = god;
-        return showPopup(god, itemId);
+        _newPiece = itemId;
+        return awaitStatue();
     }
+}
+
+void RizavidManager::awaitStatue() {
+    constexpr double LONGEST = 5; // seconds
+    _patience = GTween::delay(LONGEST, bind(this, &RizavidManager::showPopup));
+    loadStatue(_lastTablet);
+    SPINELoader& statue = *_core->getSpineManager()->getSpineLoader("tablet" + std::to_string(_lastTablet));
+    if (statue.isLoaded()) return showPopup();
+    statue.onEnded().add(bind(this,
+                              [this, god = _lastTablet] {
+                                  if (god == _lastTablet && _patience.isRunning()) showPopup();
+                              }),
+                         true);
+    _core->getSpineManager()->batchLoad();
 }
 
 void RizavidManager::loadStatue(int godId) const {
@@ -91,16 +107,10 @@ void RizavidManager::loadStatue(int godId) const {
                                             "rizavid/" + table().getMobileAsset(godId));
 }
 
-/// It waits in the queue until the statue has loaded.
-void RizavidManager::showPopup(int godId, int itemId) {
+/// On a slow network he sees it without the statue: nothing else comes up while a popup waits in the queue.
+void RizavidManager::showPopup() {
+    _patience.stop();
     if (_popup) _popup->hideDialog();
     _popup = _core->getPopupManager()->showDialog(
-        "RizavidPopup", Dynamic::object({{"tablet_id", itemId}, {"def_id", godId}}), {.delay = -1});
-    loadStatue(godId);
-    _core->getSpineManager()->onSpinesLoaded.addOnce(bind(this, &RizavidManager::spinesLoaded));
-    _core->getSpineManager()->batchLoad();
-}
-
-void RizavidManager::spinesLoaded() {
-    if (_popup) _core->getPopupManager()->setPopupDelay(_popup, 1);
+        "RizavidPopup", Dynamic::object({{"tablet_id", _newPiece}, {"def_id", _lastTablet}}), {.delay = 1});
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/managers/GameManagerInstance.h"
 #include <optional>
 #include <string>
@@ -34,10 +35,11 @@ public:
 
 private:
     void addTablet(int itemId, bool initial);
-    void showPopup(int godId, int itemId);
-    void spinesLoaded();
+    void awaitStatue();
+    void showPopup();
     RizavidLoaderCSV& table() const;
     WeakRef<Core> _core;
     WeakRef<AbstractPopup> _popup;
-    int _lastTablet = 0;
+    int _lastTablet = 0, _newPiece = 0;
+    RunningTween _patience; // for the statue
 };

@@ -1,0 +1,38 @@
+#include "game/media/assets/MissingAssets.h"
+#include "engine/tween/GTween.h"
+#include "game/media/assets/Asset.h"
+#include <algorithm>
+
+void MissingAssets::add(Asset* asset) {
+    if (!_missing.contains(asset->getId())) wait(asset);
+}
+
+void MissingAssets::wait(Asset* asset) {
+    constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 60;
+    Missing& missing = _missing[asset->getId()];
+    missing.pause = missing.pause ? std::min(missing.pause * 2, LONGEST_PAUSE) : FIRST_PAUSE;
+    missing.timer = GTween::delay(missing.pause, bind(this, [this, asset = WeakRef<Asset>(asset)] {
+                                      if (asset) askFor(asset);
+                                  }));
+}
+
+void MissingAssets::askFor(Asset* asset) {
+    if (!asset->isWanting()) return ended(asset); // it came for somebody else
+    asset->onLoaded.addOnce(bind(this, &MissingAssets::ended));
+    asset->onFailed.addOnce(bind(this, &MissingAssets::ended));
+    asset->load();
+}
+
+void MissingAssets::ended(Asset* asset) {
+    asset->onLoaded.remove(bind(this, &MissingAssets::ended));
+    asset->onFailed.remove(bind(this, &MissingAssets::ended));
+    if (!_missing.contains(asset->getId())) return; // nobody waits any more
+    if (asset->isWanting()) return wait(asset);
+    _missing.erase(asset->getId());
+    onCame.dispatch(asset);
+}
+
+void MissingAssets::onDispose() {
+    clear();
+    Object::onDispose();
+}

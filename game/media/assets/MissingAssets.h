@@ -1,0 +1,28 @@
+#pragma once
+#include "client/signals/BaseSignal.h"
+#include "engine/tween/RunningTween.h"
+#include <map>
+
+class Asset;
+
+/// Files that didn't come, though somebody still waits in front of them: each is asked for again after a pause, until it
+/// is here or its owner has gone. Nobody else decides when that is.
+class MissingAssets : public Object {
+public:
+    Signal1<Asset*> onCame;
+    void add(Asset* asset);
+    void clear() { _missing.clear(); }
+
+protected:
+    void onDispose() override;
+
+private:
+    void wait(Asset* asset);
+    void askFor(Asset* asset);
+    void ended(Asset* asset);
+    struct Missing {
+        double pause = 0; // seconds; it grows
+        RunningTween timer;
+    };
+    std::map<std::string, Missing> _missing; // by id
+};
