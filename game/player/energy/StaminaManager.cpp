@@ -13,7 +13,7 @@
 #include <cmath>
 
 static constexpr double HOUR = 3600000;
-static constexpr size_t LONGEST_LOG = 5000;
+static constexpr size_t LONGEST_LOG = 5000, MOST_GAINS = 5000;
 
 StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loadersManager,
                                GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager)
@@ -26,6 +26,7 @@ StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loaders
 void StaminaManager::initStamina() {
     const Dynamic& profile = _dataManager->getMainXml();
     _isLogged = readInt(profile["config_stamina_log"]) == 1;
+    _gains.clear();
     _staminaCurrent = readNumber(profile["stamina"]);
     if (!std::isfinite(_staminaCurrent)) _staminaCurrent = 0;
     _staminaBaseRegen = std::min(_loadersManager->getConfigsLoader()->getStaminaReg(), readInt(profile["stamina_reg"]));
@@ -41,14 +42,31 @@ double StaminaManager::getStaminaTime() const { return ServerTime::getElapsed() 
 /// Every cycle that has passed brings one unit, up to the limit. Nothing is saved for later.
 void StaminaManager::catchUp() {
     if (_staminaCycle <= 0) return;
+    giveBack();
     // the one that ends this very moment comes next time
     double cycles = std::ceil(getStaminaTime() / _staminaCycle) - 1;
     if (cycles < 1) return;
-    _staminaTime += cycles * _staminaCycle;
+    double from = std::exchange(_staminaTime, _staminaTime + cycles * _staminaCycle);
     double gain = std::min(cycles, std::max(0.0, std::ceil(_staminaMax - _staminaCurrent)));
     if (gain < 1) return;
+    for (int i = 1; i <= gain; ++i) _gains.push_back(from + i * _staminaCycle);
+    if (_gains.size() > MOST_GAINS) _gains.erase(_gains.begin(), _gains.end() - MOST_GAINS);
     _staminaCurrent += gain;
     _generated += int(gain);
+    onStaminaChanged.dispatch(EnergyManagers::STAMINA, false);
+}
+
+/// A device's clock ran fast, and the server has put it right: what came too early goes again. For what is eaten up
+/// already he waits.
+void StaminaManager::giveBack() {
+    double now = ServerTime::getElapsed() * 1000, ahead = _staminaTime - now;
+    if (ahead < _staminaCycle) return;
+    auto early = std::upper_bound(_gains.begin(), _gains.end(), now);
+    double given = double(_gains.end() - early), left = std::min(given, std::floor(std::max(0.0, _staminaCurrent)));
+    _gains.erase(early, _gains.end());
+    _staminaTime -= (std::ceil(ahead / _staminaCycle) - (given - left)) * _staminaCycle;
+    if (left < 1) return;
+    _staminaCurrent -= left;
     onStaminaChanged.dispatch(EnergyManagers::STAMINA, false);
 }
 

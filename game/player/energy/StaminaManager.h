@@ -29,6 +29,7 @@ public:
 private:
     void calculateCycle();
     void catchUp();
+    void giveBack();
     void change(const std::string& reason, int value);
     void log(const std::string& reason, double value);
     void report(const std::string& refusal);
@@ -38,6 +39,7 @@ private:
     WeakRef<InventoryManager> _inventoryManager;
     int _staminaRegen = 0, _staminaBaseRegen = 0, _staminaMax = 0;
     double _staminaTime = 0, _staminaCurrent = 0, _staminaCycle = 0; // milliseconds; a cycle of 0: none comes
+    std::vector<double> _gains; // when the last units came, in the time of `_staminaTime`
     bool _isLogged = false; // the server wants to know
     std::vector<std::string> _log;
     int _generated = 0; // since the last entry in the log
