@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -96,6 +97,18 @@ void ProductionManager::log(const ProductionSlot& slot, const std::string& messa
                            formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
 }
 
+/// The server knows when it came, not when it began: this device remembers that, for what a week was worth then.
+static std::string getHurriedKey(const ProductionSlot& slot) {
+    return "hurried_" + slot.getType() + "_" + std::to_string(slot.getIndexId());
+}
+
+static void readHurried(ProductionSlot& slot) {
+    constexpr double SAME = 60; // seconds between two clocks
+    std::vector<int> times =
+        readIntList(Dynamic(PersistentStorageService::instance().getString(getHurriedKey(slot), "")));
+    if (times.size() == 2 && std::abs(times[0] - slot.getArrival()) < SAME) slot.setStarted(times[1], "readHurried");
+}
+
 /// Those that are owned are made from their records.
 void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
     std::vector<Dynamic> records = readList(profile[kind.slots]);
@@ -120,6 +133,7 @@ void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
         if (int item = readInt(active[kind.itemId])) {
             slot->setProducedItem(make<ProductionItemDef>(_loadersManager.get(), item),
                                   active[kind.isKeyedByPlace ? "arrival" : "finish"].toDouble());
+            readHurried(*slot);
             slot->setAmount();
         } else if (i == 0 && kind.isFirstFree) {
             slot->setState(ProductionState::STATE_IDLE, "ProductionManager.constructor");
@@ -291,6 +305,8 @@ void ProductionManager::speedupSlot(const std::string& kind, int index) {
         return MurroError::info("ProductionManager.speedupSlot: too few gems");
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
     slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");
+    PersistentStorageService::instance().setString(getHurriedKey(*slot), std::to_string(int(slot->getArrival())) + "," +
+                                                                             std::to_string(int(slot->getStarted())));
     slot->setAmount();
     if (kind == ProductionType::TYPE_CARAVAN) _dataManager->speedupCaravan(slot->getObjectId());
     else if (kind == ProductionType::TYPE_KITCHEN) _dataManager->speedupPotRecipe(slot->getObjectId(), paidByToken);

@@ -17,7 +17,6 @@
 #include "game/world/camp/CampEvents.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
-#include <cstdint>
 
 static constexpr const char* DESKTOP = "desktop_only";
 
