@@ -77,7 +77,9 @@ void HostFacebookExtension::facebookConnectClick() {
     }
     if (!sdk.isInitialized())
         MurroError::warning("HostFacebookExtension.facebookConnectClick", "Facebook not initialized!");
-    sdk.logIn(bind(this, &HostFacebookExtension::onLogin));
+    sdk.logIn(bind(this, [this, asked = _session](bool isCancelled, const std::string& answer) {
+        if (asked == _session) onLogin(isCancelled, answer);
+    }));
 }
 
 void HostFacebookExtension::onLogin(bool isCancelled, const std::string& answer) {

@@ -11,12 +11,13 @@ public:
     void facebookConnectClick() override;
     void logout() override;
     bool hasFacebookToken() const override { return !accessToken().empty(); }
-    IFacebookExtension* setCore(IFacebookLogin* login) override { return _login = login, this; }
+    IFacebookExtension* setCore(IFacebookLogin* login) override { return _login = login, ++_session, this; }
     void enableAdTrackingOnInit(); // now, or as soon as Facebook is ready
 
 private:
     void onInitComplete();
     void onLogin(bool isCancelled, const std::string& answer);
     IFacebookLogin* _login = nullptr;
+    int _session = 0; // whose dialog was open when it ended hears nothing
     bool _enabledAdTrackinOnInit = false;
 };

@@ -8,6 +8,7 @@
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/LayoutGroup.h"
 #include <cmath>
+#include <numeric>
 
 static const Register<ScrollBar, Component> bar("ScrollBar", [](auto& c) {
     c.property("Handle", &ScrollBar::Handle);
@@ -158,6 +159,19 @@ void ScrollView::SetItemSizes(const std::vector<int>& sizes) {
     if (!_poolMode || !content) return;
     if (vertical) content->setSizeDeltaY(_scrollController->getContentSize());
     if (horizontal) content->setSizeDeltaX(_scrollController->getContentSize());
+}
+
+int ScrollView::MeasureItems() {
+    if (!content) return 0;
+    InvalidateLayouts();
+    std::vector<int> sizes;
+    for (const Ref<UiObject>& child : content->getUiObject()->getChildren()) {
+        if (LayoutGroup::IsLayoutIgnored(*child)) continue;
+        const RectTransform& item = *child->getRectTransform();
+        sizes.push_back(roundHalfUp(vertical ? item.getMinHeight() : item.getMinWidth()));
+    }
+    SetItemSizes(sizes);
+    return std::accumulate(sizes.begin(), sizes.end(), 0);
 }
 
 void ScrollView::AddItem(GUIElement* element) {

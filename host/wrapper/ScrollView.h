@@ -46,6 +46,7 @@ public:
     void SetPoolMode();
     event::Signal3<int, bool, int>* InvalidateCallback() const; // null before the view awakes
     void SetItemSizes(const std::vector<int>& sizes);
+    int MeasureItems(); // those that lie in it, each as long as it is now: their length together
     void AddItem(GUIElement* element);
     void RemoveItem(GUIElement* element);
     void SetElementPosition(Component* element, int anchor); // pool mode only

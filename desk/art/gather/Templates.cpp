@@ -16,6 +16,8 @@ namespace {
 
 using Node = pugi::xml_node;
 
+constexpr int FIXED_COLUMNS = 1, PREFERRED_SIZE = 2; // as `GridLayoutGroup` and `ContentSizeFitter` count them
+
 struct Place {
     const char* name;
     double minX, minY, maxX, maxY, pivotX, pivotY; // y counts upwards here
@@ -232,7 +234,7 @@ private:
         number("cellSizeX", cell[0]), number("cellSizeY", cell[1]), number("spacingX", spacing[0]),
             number("spacingY", spacing[1]);
         if (node.attribute("columns"))
-            _out << "d|constraint|FixedColumnCount\ni|constraintCount|" << node.attribute("columns").as_int() << "\n";
+            whole("constraint", FIXED_COLUMNS), whole("constraintCount", node.attribute("columns").as_int());
         padding(node);
     }
 
@@ -252,8 +254,8 @@ private:
         if (!node.attribute("fit")) return;
         std::string fit = node.attribute("fit").value();
         _out << "o:csf_" << key << "\n";
-        if (fit != "height") _out << "d|horizontalFit|PreferredSize\n";
-        if (fit != "width") _out << "d|verticalFit|PreferredSize\n";
+        if (fit != "height") whole("horizontalFit", PREFERRED_SIZE);
+        if (fit != "width") whole("verticalFit", PREFERRED_SIZE);
     }
 
     /// Attributes in capitals are the behaviour's fields.

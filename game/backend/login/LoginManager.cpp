@@ -23,7 +23,10 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
                                                       : "0");
     Session::verification_key.clear(); // the former session's: nothing may leave with it any more
     _requestState = make<LoginRequestState>(core, bind(this, &LoginManager::loginConnect));
-    onFBSessionInitialized.add(bind(this, &LoginManager::login));
+    onFBSessionInitialized.add(bind(this, [this] {
+        setLoginTypeFB();
+        login();
+    }));
 
     std::string lang = settings().getString("settings_lang");
     if (lang.empty() && Capabilities::instance()) lang = Capabilities::instance()->languageCode();
@@ -64,6 +67,12 @@ void LoginManager::showLoginScreen() {
 }
 
 void LoginManager::login() { _requestState->start(); }
+
+/// Until Facebook has answered he is who he was.
+void LoginManager::loginWithFacebook() {
+    if (getFacebookManager()->hasFacebookToken()) onFBSessionInitialized.dispatch();
+    else getFacebookManager()->facebookConnectClick();
+}
 
 void LoginManager::giveUp() {
     _requestState->end();

@@ -16,6 +16,7 @@ public:
 
     explicit LoginManager(IBackendCore* core);
     void login(); // an attempt of several tries
+    void loginWithFacebook(); // which may ask him first
     void giveUp(); // the attempt ends, whatever the server still says
     void logout(); // of the services, not of the game
     void loginCommit();

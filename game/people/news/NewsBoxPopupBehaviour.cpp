@@ -193,7 +193,7 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsMessageData* data, bool keepDetailScr
     _assetsWrapper->loadAssets();
     refreshItems();
     if (auto* buttons = ButtonsPanel->GetComponent<HorizontalLayoutGroup>()) buttons->SetDirty();
-    _needInvalidateScrollSize = true; // its texts are laid out with the next frame
+    _needInvalidateScrollSize = true; // its text is laid out with the next frame
     InvalidateScroll();
 }
 
@@ -281,8 +281,8 @@ void NewsBoxPopupBehaviour::InvalidateScroll() {
         hasButtons |= button && button->getUiObject()->isActiveSelf();
     DetailScroll->getRectTransform()->setOffsetMinY(hasButtons ? ABOVE_BUTTONS : MARGIN);
     DetailScroll->InvalidateViewPort();
-    DetailScroll->InvalidateLayouts();
-    DetailScroll->SetItemSizes({roundHalfUp(DetailScroll->content->getSizeDeltaY())});
+    int length = DetailScroll->MeasureItems();
+    if (std::exchange(_detailLength, length) != length) _needInvalidateScrollSize = true; // until it has come to rest
     if (!_keepDetailScrollPosition) DetailScroll->SetToStart();
     if (_setToIndex < 0) return;
     Scroll->InvalidateViewPort();

@@ -75,5 +75,6 @@ private:
     WeakRef<NewsMessageData> _selectedData;
     int _refreshEventId = 0; // its time is counted down
     int _setToIndex = -1;
+    int _detailLength = 0; // of the mail that he reads
     bool _needInvalidateScrollSize = false, _keepDetailScrollPosition = false;
 };

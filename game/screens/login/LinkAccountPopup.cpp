@@ -18,10 +18,7 @@ static const Register<LinkAccountPopup, AbstractPopup> linkAccount("LinkAccountP
 static const Register<ConfirmFbLoginPopup, AbstractPopup> confirmLogin("ConfirmFbLoginPopup");
 
 void LinkAccountPopup::connect(LoginManager* login) {
-    if (!login) return;
-    login->setLoginTypeFB();
-    if (login->getFacebookManager()->hasFacebookToken()) login->login();
-    else login->getFacebookManager()->facebookConnectClick();
+    if (login) login->loginWithFacebook();
 }
 
 void LinkAccountPopup::invite(Core* core, const std::string& source, int questId) {

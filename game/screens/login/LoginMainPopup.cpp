@@ -52,16 +52,15 @@ void LoginMainPopup::buttonApple_handler() {
 void LoginMainPopup::buttonFacebook_handler() {
     Ref<LoginManager> login = getLoginManager();
     if (!login) return;
-    login->setLoginTypeFB();
     if (login->getFacebookManager()->hasFacebookToken()) {
         hideDialog();
-        return login->login();
+        return login->loginWithFacebook();
     }
     if (GUIElement* shade = getElement("foreground_shade")) shade->setVisible(true);
     if (INativeStage* stage = NativeStageWrapper::instance())
         stage->onActivateSignal.addOnce(
             bind(this, [this] { addTween(GTween::delay(5, bind(this, &LoginMainPopup::checkFBSession))); }));
-    login->getFacebookManager()->facebookConnectClick();
+    login->loginWithFacebook();
 }
 
 void LoginMainPopup::checkFBSession() {

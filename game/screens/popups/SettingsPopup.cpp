@@ -228,9 +228,7 @@ void SettingsPopup::onBtnLogoutClicked() {
 void SettingsPopup::onBtnFacebookClicked() {
     LoginManager* login = _core->getLoginManager();
     _core->getLoginScreenManagerInstance();
-    login->setLoginTypeFB();
-    if (login->getFacebookManager()->hasFacebookToken()) login->login();
-    else login->getFacebookManager()->facebookConnectClick();
+    login->loginWithFacebook();
     hideDialog();
 }
 

@@ -18,6 +18,7 @@
 #include "game/people/teams/chest/TeamChestTaskManager.h"
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -68,6 +69,16 @@ void TeamChestScreen::showStart() {
     refreshTasks();
     openTab(_currentTab);
     showEnd();
+}
+
+void TeamChestScreen::fitScreen() {
+    if (!_view) return;
+    constexpr double EDGE = 40, TABS = 230;
+    const ScreenShape& shape = *_core->getScreenShape();
+    double notch = GameHelper::getNotchOffset(*_core), left = shape.hasNotch() ? notch : 0;
+    getGUIElement("btn_back")->setAnchorX(EDGE + left);
+    getGUIElement("tabs")->setAnchorX(TABS + left);
+    getGUIElement("counters")->setAnchorX(-EDGE - (shape.hasRightNotch() ? notch : 0));
 }
 
 void TeamChestScreen::openTab(const std::string& tab) {

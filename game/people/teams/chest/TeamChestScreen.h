@@ -22,6 +22,7 @@ protected:
     IMurroCameraController* getCamera() const override;
     void initBeforeFirstShow_custom() override { setupUI(); }
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;

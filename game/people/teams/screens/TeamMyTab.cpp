@@ -143,6 +143,7 @@ void TeamMyTab::onCreateTeam_handler() {
 }
 
 void TeamMyTab::editMyTeamBtn_handler() {
+    if (!getTeamManager()->getCurrentTeam()) return; // he has just dissolved it
     _core->getPopupManager()->showDialog<TeamCreateTeamPopup>(Dynamic::object({{"isEditing", true}}));
 }
 
