@@ -16,6 +16,7 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/shop/SaleRules.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/quests/QuestManager.h"
@@ -129,7 +130,7 @@ std::optional<SaleItemStruct> findNewBuilding() {
         SaleItemStruct sale = table.getSale(id);
         if (sale.sale_type == ItemType::BUILDING && !sale.event_id && !sale.shop_id && sale.level <= owned.getLevel() &&
             !bought.contains(id) && (!latest || latest->level < sale.level) &&
-            owned.canBuy(sale.sale_object_id, sale.sale_type, id, sale.saleRequirements, false))
+            SaleRules(Core::instance).canPay(sale, false))
             latest = sale;
     }
     if (latest) bought.insert(latest->sale_id);

@@ -3,35 +3,52 @@
 #include "game/managers/GameManagerInstance.h"
 #include <vector>
 
+class AppTrackingTransparencyPopupManager;
+class BuilderEventManager;
+class CookingEventManager;
 class Core;
+class CraftingEventManager;
+class CrossPromoManager;
+class DailyRewardsManager;
+class DailyTasksManager;
+class DeleteAccountManager;
+class DirectMessagesManager;
+class EventPassManager;
+class FindThePairManager;
+class InquiryQuestionsManager;
+class MiniGameManager;
+class MurroSkinManager;
+class MysteryBoxManager;
+class NewsPopupsManager;
+class OfferWallManager;
+class OffersManager;
+class ParticlesManager;
+class PassiveEffectsManager;
+class PriceLevelManager;
+class ProductionManager;
+class PushNotificationsManager;
+class RegionsManager;
+class RizavidManager;
+class SpecialWeeksManager;
+class StoryPassManager;
+class TeamChestManager;
+class TeamsManager;
+class TieredOffersManager;
+class TileFinderManager;
+class TowerEventManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
 /// their neighbours through it.
 ///
-/// A feature adds its manager in `init`, where it belongs in the order that stands there, and names it in `Known`.
+/// A new one is named in one place: in `init`, where it belongs in the order that stands there.
 class GameManagers : public AbstractGameObject {
-    template<class T> struct One {
-        WeakRef<T> manager;
-    };
-    template<class... T> struct All : One<T>... {};
-    using Known =
-        All<class AppTrackingTransparencyPopupManager, class BuilderEventManager, class CookingEventManager,
-            class CraftingEventManager, class CrossPromoManager, class DailyRewardsManager, class DailyTasksManager,
-            class DeleteAccountManager, class DirectMessagesManager, class EventPassManager, class FindThePairManager,
-            class InquiryQuestionsManager, class MiniGameManager, class MurroSkinManager, class MysteryBoxManager,
-            class NewsPopupsManager, class OfferWallManager, class OffersManager, class ParticlesManager,
-            class PassiveEffectsManager, class PriceLevelManager, class ProductionManager,
-            class PushNotificationsManager, class RegionsManager, class RizavidManager, class SpecialWeeksManager,
-            class StoryPassManager, class TeamChestManager, class TeamsManager, class TieredOffersManager,
-            class TileFinderManager, class TowerEventManager>;
-
 public:
     void init(Core* p_core);
     void update(); // twice a second while the game runs
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
-    /// `managers->get<TeamsManager>()`; null until it is made.
-    template<class T> T* get() const { return static_cast<const One<T>&>(_known).manager; }
+    /// `managers->get<TeamsManager>()`, of which only the name must be known; null until it is made.
+    template<class T> T* get() const { return static_cast<T*>(find(&mark<T>)); }
 
     MurroSkinManager* getMurroSkinManager() const { return get<MurroSkinManager>(); }
     SpecialWeeksManager* getSpecialWeeksManager() const { return get<SpecialWeeksManager>(); }
@@ -74,14 +91,24 @@ protected:
 private:
     template<class T> T* addManager() {
         Ref<T> manager = make<T>();
+        _managers.push_back({&mark<T>, manager.get(), manager});
         join(manager);
-        if constexpr (std::is_base_of_v<One<T>, Known>) static_cast<One<T>&>(_known).manager = manager;
         return manager;
     }
 
+    template<class T> static inline char mark = 0; // its place tells the classes apart
+    struct Entry {
+        const void* mark;
+        void* address; // as its own class: the base may lie elsewhere in it
+        Ref<GameManagerInstance> manager;
+    };
+    void* find(const void* mark) const {
+        for (const Entry& entry : _managers)
+            if (entry.mark == mark) return entry.manager->isDisposed() ? nullptr : entry.address;
+        return nullptr;
+    }
     void join(GameManagerInstance* manager);
     WeakRef<Core> _core;
-    std::vector<Ref<GameManagerInstance>> _managers; // in the order of making
+    std::vector<Entry> _managers; // in the order of making
     event::Signal0 _onManagersInitialized;
-    Known _known;
 };

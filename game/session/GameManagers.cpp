@@ -128,17 +128,15 @@ void GameManagers::init(Core* p_core) {
     _onManagersInitialized.dispatch();
 }
 
-void GameManagers::join(GameManagerInstance* manager) {
-    _managers.push_back(manager);
-    manager->readProfile(_core->getDataManager()->getMainXml());
-}
+void GameManagers::join(GameManagerInstance* manager) { manager->readProfile(_core->getDataManager()->getMainXml()); }
 
 void GameManagers::update() {
-    for (size_t i = 0; i < _managers.size(); ++i) _managers[i]->update();
+    for (size_t i = 0; i < _managers.size(); ++i) _managers[i].manager->update();
 }
 
 void GameManagers::dispose_protected() {
     _onManagersInitialized.dispose();
-    for (const Ref<GameManagerInstance>& manager : std::exchange(_managers, {})) manager->dispose();
+    for (size_t i = 0; i < _managers.size(); ++i) _managers[i].manager->dispose();
+    _managers.clear();
     AbstractGameObject::dispose_protected();
 }

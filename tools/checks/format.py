@@ -1,11 +1,13 @@
-"""Lines that the change touches are formatted as .clang-format says."""
+"""Lines that the change touches are formatted as .clang-format says, and so are new files."""
 import re
 import shutil
 import subprocess
 
 from .sources import ROOT, Finding, git
 
-COMMAND = ["git", "clang-format-16", "--binary", "clang-format-16", "--extensions", "h,cpp"]
+FORMATTER = "clang-format-16"
+COMMAND = ["git", "clang-format-16", "--binary", FORMATTER, "--extensions", "h,cpp"]
+WRONG = "this isn't formatted; `tools/check --format` formats all lines that you changed"
 
 
 def base():
@@ -23,12 +25,30 @@ def base():
 
 def run(*options):
     since = base()
-    if not since or not shutil.which("clang-format-16"):
+    if not since or not shutil.which(FORMATTER):
         return ""
     return subprocess.run([*COMMAND, *options, since], cwd=ROOT, capture_output=True, text=True).stdout
 
 
+def new_files():
+    """Those that git doesn't know yet, and so tells no difference of."""
+    listed = git("ls-files", "--others", "--exclude-standard", "--", "*.h", "*.cpp") if shutil.which(FORMATTER) else ""
+    return (listed or "").splitlines()
+
+
+def format_all():
+    for path in new_files():
+        subprocess.run([FORMATTER, "-i", path], cwd=ROOT)
+    return run("--force")
+
+
 def check(project):
+    for path in new_files():
+        wanted = subprocess.run([FORMATTER, path], cwd=ROOT, capture_output=True, text=True).stdout.splitlines()
+        lines = (ROOT / path).read_text().splitlines()
+        if wanted != lines:
+            line = next((i for i, pair in enumerate(zip(wanted, lines), 1) if pair[0] != pair[1]), len(lines))
+            yield Finding(path, line, path, WRONG)
     path, line = "", 0
     for text in run("--diff").splitlines():
         if text.startswith("--- a/"):
@@ -36,7 +56,7 @@ def check(project):
         elif found := re.match(r"@@ -(\d+)", text):
             line = int(found.group(1))
         elif line and text[:1] in "+-":
-            yield Finding(path, line, path, "this isn't formatted; `tools/check --format` formats all lines that you changed")
+            yield Finding(path, line, path, WRONG)
             line = 0                                       # one message for each place
         elif line:
             line += 1

@@ -27,6 +27,6 @@ struct SaleItemStruct {
     int amount = 0; // given for each purchase
     std::vector<std::string> event_region_id; // only there
     IItemSaleLoader* loader = nullptr;
-    std::vector<ItemDef> saleRequirements; // the price
+    std::vector<ItemDef> saleRequirements; // the price by its table; `SaleRules::getCosts` knows the one of today
     GUIElement* card = nullptr; // that shows it
 };

@@ -15,6 +15,7 @@
 #include "game/money/ads/CrossPromoManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/TutorialUtils.h"
@@ -52,10 +53,7 @@ void EnergyOffers::chooseBuyable() {
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)
             continue;
         SaleItemStruct sale = sales->getSale(id);
-        const std::vector<ItemDef>& price = sale.saleRequirements;
-        if (price.empty() || price.front().object_id != ItemId::ITEM_GEM || price.front().amount < 1 ||
-            !rules.isForSale(sale))
-            continue;
+        if (!rules.getPrice(sale).isGems || !rules.isForSale(sale)) continue;
         buyableFood = object;
         buyableValue = table->getValue(object);
         _sale = sale;
@@ -82,23 +80,17 @@ int EnergyOffers::eat() {
 }
 
 void EnergyOffers::buy(const Callback<>& onBought, const Callback<>& onNoGems) {
-    if (buyableFood)
-        _core->checkGemsConfirmation([this] { return getPrice(); }, bind(this, [this, onBought, onNoGems] {
-                                         onGemsConfirmation(onBought, onNoGems);
-                                     }));
+    auto sell = [this, onBought] {
+        if (!make<Shopkeeper>(_core)->purchase(_sale)) return;
+        _core->getInventoryManager()->eatUsable(buyableFood);
+        ++_bought;
+        onBought();
+    };
+    askForGems(*_core, [this] { return buyableFood ? getPrice() : NOT_FOR_SALE; }, bind(this, sell),
+               {.leaving = onNoGems});
 }
 
-void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems) {
-    if (!buyableFood) return;
-    if (!_core->getInventoryManager()->hasGems(_sale.saleRequirements)) {
-        _core->showGemScreen();
-        return onNoGems();
-    }
-    if (!make<Shopkeeper>(_core)->purchase(_sale)) return;
-    _core->getInventoryManager()->eatUsable(buyableFood);
-    ++_bought;
-    onBought();
-}
+int EnergyOffers::getPrice() const { return buyableFood ? SaleRules(_core).getPrice(_sale).getGems() : 0; }
 
 // The film
 

@@ -22,7 +22,7 @@ public:
 
     // For gems
     int buyableFood = 0, buyableValue = 0; // 0: there is none
-    int getPrice() const { return buyableFood ? _sale.saleRequirements.front().amount : 0; }
+    int getPrice() const; // in gems
     void buy(const Callback<>& onBought, const Callback<>& onNoGems);
 
     // A film
@@ -43,7 +43,6 @@ protected:
 private:
     void chooseOwn();
     void chooseBuyable();
-    void onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems);
     WeakRef<Core> _core;
     Ref<EnergyFilm> _film;
     SaleItemStruct _sale; // of the buyable food

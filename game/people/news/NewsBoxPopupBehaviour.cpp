@@ -24,6 +24,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/NewsPopupsManager.h"
 #include "game/people/news/NewsScrollItemElement.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -357,20 +358,13 @@ void NewsBoxPopupBehaviour::openEventScreen(int event, const char* tab) {
 
 void NewsBoxPopupBehaviour::OnActivateClicked() {
     StoriesManager* stories = getCore()->getStoriesManager();
-    auto now = [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); };
-    getCore()->checkGemsConfirmation(
-        now, bind(this, [this, now] {
-            if (!_selectedData) return;
-            int price = now();
-            if (price < 1 || getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
-                return buyEvent();
-            OnCloseButtonClick();
-            getCore()->showGemScreen();
-        }));
+    askForGems(*getCore(), [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); },
+               bind(this, &NewsBoxPopupBehaviour::buyEvent),
+               {.leaving = bind(this, &NewsBoxPopupBehaviour::OnCloseButtonClick)});
 }
 
 void NewsBoxPopupBehaviour::buyEvent() {
-    if (!getCore()->getStoriesManager()->buyPremiumEvent(selectedEvent())) return;
+    if (!_selectedData || !getCore()->getStoriesManager()->buyPremiumEvent(selectedEvent())) return;
     _selectedData->notBought = false;
     InvalidateSelectedItem();
 }

@@ -14,6 +14,7 @@
 #include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "gui/text/GUITextLabel.h"
@@ -77,10 +78,7 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
     if (name.empty()) return _memberNameEditFail.dispatch(NO_ANSWER);
     bool isFree = _currentPlayer->canChangePlayerNameForFree;
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
-    if (!isFree && !_core->getInventoryManager()->hasGems({{ItemId::ITEM_GEM, ItemType::MATERIAL, price}})) {
-        _memberNameEditFail.dispatch(""); // the gem store says why
-        return _core->showGemScreen();
-    }
+    if (!isFree && !checkGems(*_core, price)) return _memberNameEditFail.dispatch(""); // the gem store says why
     _currentPlayer->playerName = name;
     Callback<> edited = awaited(bind(this, &TeamsManager::playerNameEditedCallback));
     if (isFree) _dataManager->teamEditMemeberNameFree(name, edited);

@@ -58,10 +58,10 @@ void GreenRingPopup::refresh() {
 
 void GreenRingPopup::showSale(int sale, const std::string& button, const std::string& icon) {
     SalesLoaderCSV& sales = *_core->getLoadersManager()->getSalesLoader();
-    std::vector<ItemDef> price = sales.getRequirements(sale);
-    if (price.size() == 1)
+    const SalePrice price = _shopkeeper->rules.getPrice(sales.getSale(sale));
+    if (price.rows.size() == 1)
         GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true),
-                                 GameHelper::formatNumber(price.front().amount));
+                                 GameHelper::formatNumber(price.rows[0].amount));
     ImageAsset* picture = _assetWrapper->createAsset(sales.getMobileAsset(sale));
     AssetSkin::show(getElement(icon), picture, 200);
 }
@@ -77,7 +77,7 @@ void GreenRingPopup::onBuyRings10x_handler(const GMouseInput&) { buy(TEN_RINGS);
 void GreenRingPopup::buy(int id) {
     restorePushedButton();
     const SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
-    if (sale.saleRequirements.empty()) return;
+    if (_shopkeeper->rules.getPrice(sale).isFree) return;
     _shopkeeper->buy(sale, bind(this, [this, sale] {
                          addRewardElement(_prototypeInstance);
                          createRewardDrops({{sale.sale_object_id, sale.sale_type, sale.amount}});

@@ -12,6 +12,7 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionWeeks.h"
 #include "game/player/tasks/TaskManager.h"
@@ -292,7 +293,7 @@ void ProductionManager::resendSlot(const std::string& kind, int index) {
 int ProductionManager::getSpeedupPrice(const std::string& kind, int index) const {
     ProductionSlot* slot = get(kind, index);
     bool isWorking = slot && slot->getState() == ProductionState::STATE_DELIVERING;
-    return isWorking ? _loadersManager->getProductionLoader()->getGemsPrice(slot->getItemId()) : 0;
+    return isWorking ? _loadersManager->getProductionLoader()->getGemsPrice(slot->getItemId()) : NOT_FOR_SALE;
 }
 
 void ProductionManager::speedupSlot(const std::string& kind, int index) {

@@ -43,7 +43,7 @@ public:
     ProductionSlot* getSlotHighestState(const std::string& kind) const;
     bool isState(const std::string& kind, int itemId, const std::string& state) const; // that thing, somewhere
     int getSlotDef(const std::string& kind, int position) const; // 0: the table has none
-    int getSpeedupPrice(const std::string& kind, int index) const; // in gems; 0: it is ready already
+    int getSpeedupPrice(const std::string& kind, int index) const; // in gems; NOT_FOR_SALE: it is ready already
     bool isReached(int level, int regionId) const;
     bool isOffered(const ProductionItemDef& item) const; // what an event brings goes with it
     std::vector<ItemDef> getCargoToPay(const ProductionSlot& slot) const; // special weeks included

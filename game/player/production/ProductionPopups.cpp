@@ -4,6 +4,7 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/production/ProductionManager.h"
 
 static const Register<SpeedupPopup, AbstractPopup> speedup("SpeedupPopup", [](auto& c) {
@@ -29,10 +30,9 @@ void SpeedupPopup::okMouseUp_handler(const GMouseInput&) {
     ProductionManager* production = _core->getGameManagers()->getProductionManager();
     std::string type = getData()["slot_type"].toText();
     int index = getData()["slot_index"].toInt();
-    _core->checkGemsConfirmation([=] { return production->getSpeedupPrice(type, index); }, bind(production, [=] {
-                                     if (production->getSpeedupPrice(type, index) > 0)
-                                         production->onSlotSpeedup.dispatch(type, index);
-                                 }));
+    askForGems(
+        *_core, [=] { return production->getSpeedupPrice(type, index); },
+        bind(production, [=] { production->onSlotSpeedup.dispatch(type, index); }));
     hideDialog();
 }
 

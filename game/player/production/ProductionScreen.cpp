@@ -19,6 +19,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionPopups.h"
@@ -350,8 +351,7 @@ void ProductionScreen::speedup(int index) {
     ProductionSlot* slot = production()->getSlots(texts().type)[size_t(index)];
     if (speedupWithToken(index)) return;
     int price = _core->getLoadersManager()->getProductionLoader()->getGemsPrice(slot->getItemId());
-    if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
-        return _core->showGemScreen();
+    if (!checkGems(*_core, price)) return;
     _core->getPopupManager()->showDialog<SpeedupPopup>(
         Dynamic::object({{"slot_type", texts().type}, {"speedup_gems", price}, {"slot_index", index}}));
 }

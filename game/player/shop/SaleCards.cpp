@@ -128,7 +128,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     LoadersManager& tables = *_core->getLoadersManager();
     ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
     if (SaleRules::isSellingMaterial(sale)) { // it shows what the player gives
-        if (!sale.saleRequirements.empty()) shown = sale.saleRequirements.front();
+        if (const std::vector<ItemDef> costs = rules().getCosts(sale); !costs.empty()) shown = costs.front();
         int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
             count = rules().getMultiple(sale);
         setText(element, "material_price", GameHelper::formatNumber(sale.amount));

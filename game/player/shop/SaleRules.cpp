@@ -119,9 +119,16 @@ int SalePrice::getGems() const {
     return row == rows.end() ? 0 : row->amount;
 }
 
+std::vector<ItemDef> SaleRules::getCosts(const SaleItemStruct& sale) const { return sale.saleRequirements; }
+
+bool SaleRules::canPay(const SaleItemStruct& sale, bool withWarning) const {
+    return _core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, getCosts(sale),
+                                                withWarning);
+}
+
 SalePrice SaleRules::getPrice(const SaleItemStruct& sale) const {
     SalePrice price;
-    for (const ItemDef& cost : sale.saleRequirements) {
+    for (const ItemDef& cost : getCosts(sale)) {
         if (cost.amount < 1) continue;
         auto row = std::ranges::find(price.rows, cost.object_id, &PriceRow::material);
         if (row == price.rows.end())
@@ -219,6 +226,6 @@ bool SaleRules::isSellingMaterial(const SaleItemStruct& sale) {
 /// As often as he has what it takes. What costs more than one material is sold one by one.
 int SaleRules::getMultiple(const SaleItemStruct& sale) const {
     const SalePrice price = getPrice(sale);
-    if (!isSellingMaterial(sale) || sale.saleRequirements.size() != 1 || price.isFree || getLock(sale)) return 0;
+    if (!isSellingMaterial(sale) || price.rows.size() != 1 || getLock(sale)) return 0;
     return std::min(MAX_TRANSACTION_SELL_AMOUNT, price.rows[0].owned / price.rows[0].amount);
 }

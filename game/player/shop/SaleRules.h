@@ -47,7 +47,12 @@ public:
     static CampSkin isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject);
 
     // One sale
-    SalePrice getPrice(const SaleItemStruct& sale) const;
+    /// What it takes now. Whoever shows a price, asks whether it can be paid or takes it asks here: a discount that is
+    /// counted here holds everywhere.
+    std::vector<ItemDef> getCosts(const SaleItemStruct& sale) const;
+    SalePrice getPrice(const SaleItemStruct& sale) const; // the same for cards
+    bool canPay(const SaleItemStruct& sale,
+                bool withWarning = true) const; // nor has he it already, of what is sold once
     int getLock(const SaleItemStruct& sale) const; // 0: he may buy it; else as `GameHelper::getLockType`
     std::string getLockText(const SaleItemStruct& sale) const; // "" while he may
     struct Limit {

@@ -3,44 +3,27 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 
 Shopkeeper::Shopkeeper(Core* core) : rules(core), _core(core) {}
 
-int Shopkeeper::getGems(const SaleItemStruct& sale) const {
-    return rules.isForSale(sale) ? rules.getPrice(sale).getGems() : 0;
-}
-
 void Shopkeeper::buy(const SaleItemStruct& sale, const Callback<>& bought) {
-    if (!rules.isForSale(sale)) return;
-    auto price = [this, sale] { return getGems(sale); };
-    if (sale.sale_type == ItemType::BUILDING) {
-        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        return _core->checkGemsConfirmation(price, bind(this, [this, sale] {
-                                                if (askForPlace) askForPlace(sale);
-                                                else placeBuilding(sale);
-                                            }));
-    }
-    _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
-                                     if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
-                                         return leaveForGems();
-                                     if (!purchase(sale)) return;
-                                     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
-                                     // the next level takes its place on the card, at another price
-                                     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) _core->rest();
-                                     bought();
-                                 }));
-}
-
-void Shopkeeper::leaveForGems() {
-    onLeave.dispatch();
-    _core->showGemScreen();
+    auto price = [this, sale] { return rules.isForSale(sale) ? rules.getPrice(sale).getGems() : NOT_FOR_SALE; };
+    auto sell = [this, sale, bought] {
+        if (sale.sale_type == ItemType::BUILDING) return askForPlace ? askForPlace(sale) : placeBuilding(sale);
+        if (!purchase(sale)) return;
+        _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+        // the next level takes its place on the card, at another price
+        if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) _core->rest();
+        bought();
+    };
+    askForGems(*_core, price, bind(this, sell), {.leaving = bind(this, [this] { onLeave.dispatch(); })});
 }
 
 /// A building is paid when it stands: the lower camp does that.
 void Shopkeeper::placeBuilding(const SaleItemStruct& sale) {
-    if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
-        return;
+    if (!rules.canPay(sale)) return;
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     onLeave.dispatch();
     _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer},
@@ -51,11 +34,9 @@ void Shopkeeper::placeBuilding(const SaleItemStruct& sale) {
 
 bool Shopkeeper::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (!rules.isForSale(sale) || !rules.getPrice(sale).isAffordable ||
-        !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
-        return false;
+    if (!rules.isForSale(sale) || !rules.getPrice(sale).isAffordable || !rules.canPay(sale)) return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
-    owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
+    owned.pay(sale.sale_type, sale.sale_id, rules.getCosts(sale));
     if (sale.sale_type == ItemType::MURRO_SKIN)
         owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
     else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)

@@ -22,7 +22,5 @@ public:
     bool purchase(const SaleItemStruct& sale); // it is his at once; false: he can't pay, or may not buy it
 
 private:
-    void leaveForGems();
-    int getGems(const SaleItemStruct& sale) const; // that it costs; 0 also when it isn't for sale any more
     WeakRef<Core> _core;
 };

@@ -15,6 +15,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/GoodsCard.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/OffersManager.h"
@@ -165,24 +166,18 @@ void TieredOfferScreen::fillCard(Card& card, bool) {
 void TieredOfferScreen::buy(const Card& card) {
     const TieredOfferTierStruct* next = getNext();
     if (!next || next != &getTiers()[size_t(card.item)]) return;
-    bool hasGems = _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, next->gemsPrice);
-    if (!hasGems) return _core->showGemScreen();
-    auto price = [this, id = next->id] {
+    auto price = [this, id = next->id] { // it may have been bought already, or be over
         const TieredOfferTierStruct* now = getNext();
-        return now && now->id == id ? now->gemsPrice : 0;
+        return now && now->id == id ? now->gemsPrice : NOT_FOR_SALE;
     };
-    _core->checkGemsConfirmation(price, bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
+    payGems(*_core, price, bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
 }
 
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
-    InventoryManager& inventory = *_core->getInventoryManager();
-    const TieredOfferTierStruct* next = getNext();
-    if (!next || next->id != tier.id) return; // bought already, or over
-    if (!inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, tier.gemsPrice)) return _core->showGemScreen();
     manager().buyOffer(tier);
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     for (const ItemDef& item : tier.items) {
-        inventory.addReward("TieredOfferScreen", item.type, item.object_id, item.amount);
+        _core->getInventoryManager()->addReward("TieredOfferScreen", item.type, item.object_id, item.amount);
         flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type), false, item.amount);
     }
     invalidate(false);

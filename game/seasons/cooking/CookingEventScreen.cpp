@@ -12,6 +12,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -232,21 +233,17 @@ void CookingTab::OnCookClicked() {
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
     if (ticket && ticket->currentAmount > 0)
         return cooking().startGame({ticket->tokenId, CookingEventItemDef::TYPE, 1});
-    getCore()->checkGemsConfirmation([this] { return getPrice(); }, bind(this, &CookingTab::payAndCook));
+    askForGems(
+        *getCore(), [this] { return getPrice(); }, bind(this, [this] {
+            cooking().startGame({ItemId::ITEM_GEM, ItemType::MATERIAL, getPrice()});
+        }));
 }
 
-/// Free once it has cooled down, and while he cooks there is nothing to pay.
+/// Free once it has cooled down.
 int CookingTab::getPrice() const {
     const CookingEventDef* event = cooking().getActiveCookingEvent();
-    return event && !cooking().isWaitingForGame() && cooking().getCookingCooldown() > 0 ? event->startCookingCost : 0;
-}
-
-void CookingTab::payAndCook() {
-    if (cooking().isWaitingForGame() || !cooking().getActiveCookingEvent()) return;
-    ItemDef price{ItemId::ITEM_GEM, ItemType::MATERIAL, getPrice()};
-    if (!getCore()->getInventoryManager()->hasItem(price.type, price.object_id, price.amount))
-        return getCore()->showGemScreen();
-    cooking().startGame(price);
+    if (!event || cooking().isWaitingForGame()) return NOT_FOR_SALE;
+    return cooking().getCookingCooldown() > 0 ? event->startCookingCost : 0;
 }
 
 // What the points pay

@@ -60,7 +60,6 @@ private:
     void refreshMineButton();
     void refreshCookButton();
     int getPrice() const;
-    void payAndCook();
 };
 
 /// An ingredient, and how many the player has.

@@ -8,6 +8,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -337,15 +338,12 @@ void CookingRoadGame::noAnswer() {
 int CookingRoadGame::getRemovalCost() const { return event().removeDeathTokenCost * (_returnedDeathTokens + 1); }
 
 void CookingRoadGame::OnPayClicked() {
-    getCore()->checkGemsConfirmation([this] { return isShown(DeathPanel) ? getRemovalCost() : 0; },
-                                     bind(this, &CookingRoadGame::afterPayment));
+    payGems(
+        *getCore(), [this] { return isShown(DeathPanel) ? getRemovalCost() : NOT_FOR_SALE; },
+        bind(this, &CookingRoadGame::afterPayment));
 }
 
 void CookingRoadGame::afterPayment() {
-    if (!isShown(DeathPanel)) return;
-    InventoryManager& inventory = *getCore()->getInventoryManager();
-    if (!inventory.hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, getRemovalCost())) return getCore()->showGemScreen();
-    inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, getRemovalCost());
     ++_returnedDeathTokens;
     --_foundDeathTokens;
     if (CookingEventItemDef* pot = findInSack(_lastItem))

@@ -17,6 +17,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/EventShopTab.h"
@@ -152,7 +153,7 @@ private:
     void displayBuildingPrice() {
         std::string price;
         LoadersManager& tables = *getCore()->getLoadersManager();
-        for (const ItemDef& cost : _building.saleRequirements)
+        for (const ItemDef& cost : _shopkeeper->rules.getCosts(_building))
             price += (price.empty() ? "" : "\n") +
                      LanguageFormat::amountOf(L::trans(tables.getObjectNameLoc(cost.object_id, ItemType::MATERIAL)),
                                               -cost.amount);
@@ -352,8 +353,7 @@ void CraftingSlotBehaviour::Refresh() {
 
 void CraftingSlotBehaviour::OnSpeedupClicked() {
     int gems = getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(slot()->getItemId());
-    if (!getCore()->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems))
-        return getCore()->showGemScreen();
+    if (!checkGems(*getCore(), gems)) return;
     getCore()->getPopupManager()->showDialog(
         "SpeedupPopup", Dynamic::object({{"slot_type", KIND}, {"speedup_gems", gems}, {"slot_index", index}}));
 }

@@ -17,6 +17,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -212,10 +213,7 @@ Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
 void MysteryBoxPopup::buy(Button2* button) {
     if (_state == START) return openBox(button->data.toInt());
     if (_state != BUY && _state != SINGLE) return;
-    if (!_core->getInventoryManager()->hasGems(
-            {{ItemId::ITEM_GEM, ItemType::MATERIAL,
-              _core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(_boxID)}}))
-        return _core->showGemScreen();
+    if (!checkGems(*_core, _core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(_boxID))) return;
     _state = TAP;
     GUIElement* slot = getElement("buyChestSlot");
     for (const char* part : {"chestButton", "chestInfo", "chestLabel"})

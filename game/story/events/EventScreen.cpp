@@ -16,6 +16,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -247,13 +248,11 @@ void EventScreen::offerFreeEvent() { StoryStart1Popup::show(*_core, getEventId()
 
 void EventScreen::buyEvent() {
     StoriesManager* stories = _core->getStoriesManager();
-    _core->checkGemsConfirmation([stories, id = getEventId()] { return stories->getPremiumPrice(id); },
-                                 bind(this, [this] {
-                                     if (isEventActive()) return;
-                                     if (!_core->getStoriesManager()->buyPremiumEvent(getEventId()))
-                                         return _core->showGemScreen();
-                                     for (const auto& [name, tab] : _tabs) tab->refresh();
-                                 }));
+    askForGems(
+        *_core, [stories, id = getEventId()] { return stories->getPremiumPrice(id); }, bind(this, [this] {
+            if (isEventActive() || !_core->getStoriesManager()->buyPremiumEvent(getEventId())) return;
+            for (const auto& [name, tab] : _tabs) tab->refresh();
+        }));
 }
 
 // Leaving

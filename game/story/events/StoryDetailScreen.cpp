@@ -11,6 +11,7 @@
 #include "game/backend/storage/ResourceId.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -91,13 +92,10 @@ void StoryDetailScreen::turnPage(int by) {
 
 /// The camp buys it, and tells how it begins.
 void StoryDetailScreen::buy() {
-    _core->checkGemsConfirmation(
-        [this] { return _core->getStoriesManager()->getPremiumPrice(_currentStory); }, bind(this, [this] {
-            int price = _core->getStoriesManager()->getPremiumPrice(_currentStory);
-            if (price < 1 || _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
-                _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
-            else _core->showGemScreen();
-        }));
+    auto price = [this] { return _core->getStoriesManager()->getPremiumPrice(_currentStory); };
+    askForGems(*_core, price, bind(this, [this] {
+        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
+    }));
 }
 
 bool StoryDetailScreen::handleSystemBackButton() { return _core->back(false); }

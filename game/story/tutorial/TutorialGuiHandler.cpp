@@ -19,6 +19,7 @@
 #include "game/player/inventory/StorageScreen.h"
 #include "game/player/production/ProductionScreen.h"
 #include "game/player/production/ProductionSlotOptionsScreen.h"
+#include "game/player/shop/SaleRules.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -213,15 +214,13 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
 void TutorialGuiHandler::processBuyBuilding() {
     int id = Dynamic(_action->value).toInt();
     SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
-    InventoryManager& owned = *_core->getInventoryManager();
     if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel())
         return point(
             camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
             8);
-    bool canPay = owned.canBuy(sale.sale_object_id, sale.sale_type, id, sale.saleRequirements, false);
-    if (canPay) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
+    if (SaleRules(_core).canPay(sale, false)) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
 /// One meal shows him how; then he is led back to where he came from.

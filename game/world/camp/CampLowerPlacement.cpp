@@ -19,6 +19,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/shop/SaleRules.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
@@ -44,10 +45,6 @@ void setColor(GUIElement* element, double red, double green, double blue) {
 void setSkin(GUIElement* element, const std::string& id) {
     GUISkin* skin = GUISkinManager::getSkin(id);
     if (element && (!element->getSkin() || element->getSkin()->getOrigin() != skin)) element->setSkin(skin);
-}
-
-std::vector<ItemDef> getPrice(const SaleItemStruct& sale) {
-    return sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements;
 }
 
 } // namespace
@@ -234,9 +231,9 @@ bool CampLowerScreen::confirmPlacement() {
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
         return cancelPlacement(), false; // it stands somewhere already
     if (const SaleItemStruct* sale = getDataSale()) { // he may have spent gems while it was in his hand
-        std::vector<ItemDef> price = getPrice(*sale);
-        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false) ||
-            !inventory().pay(sale->sale_type, sale->sale_id, price)) {
+        const SaleRules rules(_core);
+        std::vector<ItemDef> price = rules.getCosts(*sale);
+        if (!rules.canPay(*sale, false) || !inventory().pay(sale->sale_type, sale->sale_id, price)) {
             inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
             return false;
         }
@@ -385,7 +382,7 @@ void CampLowerScreen::displayBuildingPrice() {
     popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
     popup->setAlpha(1);
     popup->setVisible(true);
-    std::vector<ItemDef> price = getPrice(*sale);
+    std::vector<ItemDef> price = SaleRules(_core).getCosts(*sale);
     for (size_t i = 0; i < 4; ++i) {
         GUIElement* text = popup->getChildByName("priceText" + std::to_string(i), true);
         text->setVisible(i < price.size());

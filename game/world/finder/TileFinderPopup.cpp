@@ -14,6 +14,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -105,13 +106,9 @@ void TileFinderPopup::showVideoUp_handler() {
 
 void TileFinderPopup::speedup() {
     if (RewardFilm::isRunning(VIDEO_PLACEMENT)) return; // it charges the finder for nothing
-    _core->checkGemsConfirmation([this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; },
-                                 bind(this, [this] {
-                                     if (finder().getRemainingTime() <= 0) return;
-                                     if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
-                                                                                   finder().getSpeedupCost()))
-                                         return _core->showGemScreen();
-                                     _core->getDataManager()->speedupTileFinder();
-                                     finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
-                                 }));
+    auto price = [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : NOT_FOR_SALE; };
+    payGems(*_core, price, bind(this, [this] {
+        _core->getDataManager()->speedupTileFinder();
+        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+    }));
 }

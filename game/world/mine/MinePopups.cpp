@@ -17,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoBonus.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -81,18 +82,14 @@ void LocationPopup::update_protected(double deltaMs) {
 
 void LocationPopup::askForRefresh() {
     if (isWatching()) return;
-    _core->checkGemsConfirmation([this] { return isRefreshing() ? _location->getResetGemCost() : 0; },
-                                 bind(this, [this] {
-                                     if (!isRefreshing()) return; // it has renewed itself
-                                     if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
-                                                                                   _location->getResetGemCost()))
-                                         return _core->showGemScreen();
-                                     _core->getDataManager()->speedupMine(_location->def_id);
-                                     _location->setRefreshTime(0);
-                                     _location->resetProgress();
-                                     _wasRefreshing = false;
-                                     refreshed();
-                                 }));
+    auto price = [this] { return isRefreshing() ? _location->getResetGemCost() : NOT_FOR_SALE; };
+    payGems(*_core, price, bind(this, [this] {
+        _core->getDataManager()->speedupMine(_location->def_id);
+        _location->setRefreshTime(0);
+        _location->resetProgress();
+        _wasRefreshing = false;
+        refreshed();
+    }));
 }
 
 // Before entering

@@ -11,6 +11,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/SandGlass.h"
@@ -61,8 +62,7 @@ void TaskChangePopup::update_protected(double deltaMs) {
 void TaskChangePopup::changeByGem() {
     if (isWatching()) return;
     int cost = tasks()->getTaskChangeGemCost();
-    if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, cost))
-        return _core->showGemScreen();
+    if (!checkGems(*_core, cost)) return;
     if (tasks()->changeTask(_data["task_id"].toInt(), nullptr))
         _core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, cost);
     hideDialog();

@@ -15,6 +15,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -188,19 +189,15 @@ void FindThePairPopupBehaviour::cardClickHandler(FindThePairCardBehaviour* card)
     int price = getNextRevealPrice(_revealedCards);
     if (price < 1) return getCardToReveal(card);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(false);
-    getCore()->checkGemsConfirmation(
-        [this] { return isBusy() ? 0 : getNextRevealPrice(_revealedCards); },
-        bind(this, [this, held = WeakRef<FindThePairCardBehaviour>(card)] { buyAndRevealCard(held); }),
-        bind(this, [this] { getCore()->getTopMenu()->changeCameraOfSwappedElement(true); }));
-}
-
-void FindThePairPopupBehaviour::buyAndRevealCard(FindThePairCardBehaviour* card) {
-    if (!card || isBusy() || !_popupHolder || _popupHolder->isDisposed()) return;
-    getCore()->getTopMenu()->changeCameraOfSwappedElement(true);
-    int price = getNextRevealPrice(_revealedCards);
-    InventoryManager& inventory = *getCore()->getInventoryManager();
-    if (inventory.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM) < price) return getCore()->showGemScreen();
-    getCardToReveal(card);
+    auto back = bind(this, [this] { getCore()->getTopMenu()->changeCameraOfSwappedElement(true); });
+    askForGems(*getCore(), [this] { return isBusy() ? NOT_FOR_SALE : getNextRevealPrice(_revealedCards); },
+               bind(this,
+                    [this, back, held = WeakRef<FindThePairCardBehaviour>(card)] {
+                        if (!held || !_popupHolder || _popupHolder->isDisposed()) return;
+                        back();
+                        getCardToReveal(held);
+                    }),
+               {.cancelled = back, .leaving = back});
 }
 
 /// The card turns while the server is asked. Both have to end before it shows anything.

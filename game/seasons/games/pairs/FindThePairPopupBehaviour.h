@@ -47,7 +47,6 @@ private:
 
     // A turn, from the tap to what it shows
     void cardClickHandler(FindThePairCardBehaviour* card);
-    void buyAndRevealCard(FindThePairCardBehaviour* card);
     void getCardToReveal(FindThePairCardBehaviour* card);
     void evaluateAfterFlip(FindThePairCardBehaviour* card);
     void onServerCardRevealSuccess_handler(const Dynamic& reply);
