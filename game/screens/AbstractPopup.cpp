@@ -16,6 +16,7 @@
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -30,6 +31,7 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include <algorithm>
 #include <cmath>
@@ -165,7 +167,9 @@ void AbstractPopup::close() {
     if (canClose()) hideDialog();
 }
 
-void AbstractPopup::backMouseUp_handler(const GMouseInput&) { close(); }
+void AbstractPopup::backMouseUp_handler(const GMouseInput&) {
+    if (!DragController::isDragging()) close(); // lists are pulled past the panel's edge
+}
 
 void AbstractPopup::onDispose() {
     if (!std::exchange(_ended, true)) dispose_protected();
@@ -219,6 +223,11 @@ GUIElement* AbstractPopup::getElement(const std::string& name) const {
 }
 void AbstractPopup::setText(const std::string& elementName, const std::string& text) {
     GameHelper::setTextModel(getElement(elementName), text);
+}
+void AbstractPopup::showPicture(const std::string& elementName, const std::string& asset, double width,
+                                const std::string& folder) {
+    if (!asset.empty())
+        AssetSkin::show(getElement(elementName), _assetWrapper->createAsset(asset, false, folder), width);
 }
 GUITextLabel* AbstractPopup::addTextLabel(const Ref<GUITextLabel>& label) {
     return _textLabelContainer->addTextLabel(label);

@@ -97,6 +97,8 @@ protected:
     // What they use
     GUIElement* getElement(const std::string& name) const; // of its content, at any depth; null: none
     void setText(const std::string& elementName, const std::string& text);
+    void showPicture(const std::string& elementName, const std::string& asset, double width,
+                     const std::string& folder = "graphics/all/");
     template<class T> T* addButton(const Ref<T>& button) { // it ends with the popup
         own(button);
         return button;

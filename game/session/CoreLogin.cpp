@@ -107,16 +107,15 @@ void Core::inGameLoginSuccessful_handler(int p_bonus) {
 
 // Something must be agreed to first
 
-void Core::gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus) {
+void Core::gdprProblem_handler(GDPRFormat* format, int) {
     _curtain->hideSwitchLoading();
-    getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus,
-                                                      bind(this, &Core::continueLoadingAfterUserAgreement));
+    getLoginScreenManagerInstance()->createGDPRScreen(format, bind(this, &Core::continueLoadingAfterUserAgreement));
     if (LoadingNew* loading = _curtain->getInitialLoading()) loading->hideContent(); // its picture stays behind
 }
 
-void Core::downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus) {
+void Core::downloadProblem_handler(DownloadDataFormat* format, int) {
     _curtain->hideSwitchLoading();
-    getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus,
+    getLoginScreenManagerInstance()->createDownloadDataScreen(format,
                                                               bind(this, &Core::continueLoadingAfterUserAgreement));
     if (LoadingNew* loading = _curtain->getInitialLoading()) loading->hideContent(); // its picture stays behind
 }

@@ -3,6 +3,7 @@
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/loaders/FloorsManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/BackgroundsLoaderCSV.h"
@@ -38,7 +39,7 @@ void NextMines::preload(int mineId) {
 /// A plan that can't be had now is no fault: the player hasn't asked for it.
 void NextMines::loadFloors(int mineId, const Callback<const std::vector<Dynamic>&>& done) {
     bool found = LocalStorageService::assets()->load(
-        "json/floors/floors_" + std::to_string(mineId) + ".json",
+        FloorsManager::getFile(mineId),
         bind(this, [done](const Resource& resource) { done(resource.getAsObject()["floor"].items()); }),
         bind(this, [done](const LoadError&) { done({}); }));
     if (!found) done({});

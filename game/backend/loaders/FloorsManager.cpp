@@ -7,8 +7,10 @@
 
 static const Register<FloorsManager> registered("FloorsManager");
 
+std::string FloorsManager::getFile(int mineId) { return "json/floors/floors_" + std::to_string(mineId) + ".json"; }
+
 bool FloorsManager::loadFloor(int mineId, const Callback<>& callback, const Callback<const std::string&>& failed) {
-    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json";
+    std::string file = getFile(mineId);
     LocalStorageService& storage = *LocalStorageService::assets();
     bool isHere = storage.hasOnLocal(file);
     if (!isHere) TimeTracking::setMineLoadedFirstTime();

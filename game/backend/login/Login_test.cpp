@@ -186,10 +186,9 @@ TEST_F(LoggingIn, ConsentComesBeforeTheGame) {
     auto goOn = bind(core, [&](int bonus) { begun = bonus; });
     core->data->onSuccessLogin.add(goOn);
     core->data->onGDPRProblem.add(
-        bind(core, [&](GDPRFormat* format, int bonus) { agreements->createGDPRScreen(format, bonus, goOn); }));
-    core->data->onDownloadProblem.add(bind(core, [&](DownloadDataFormat* format, int bonus) {
-        agreements->createDownloadDataScreen(format, bonus, goOn);
-    }));
+        bind(core, [&](GDPRFormat* format, int) { agreements->createGDPRScreen(format, goOn); }));
+    core->data->onDownloadProblem.add(
+        bind(core, [&](DownloadDataFormat* format, int) { agreements->createDownloadDataScreen(format, goOn); }));
     std::string reply = std::string(ACCEPTED, std::strlen(ACCEPTED) - 1) +
                         R"(,"paired_account_bonus":"1","gdpr_status":2,"gdpr_loca_title":")" + base64Encode("Žádost") +
                         R"(","additional_download_enabled":"1","additional_download_accepted":0})";

@@ -37,14 +37,13 @@ bool UserAgreementManager::canShowInCurrentGameVersion(const std::string& versio
     return false;
 }
 
-void UserAgreementManager::createGDPRScreen(GDPRFormat* format, int, const Callback<int>& continueCallback) {
+void UserAgreementManager::createGDPRScreen(GDPRFormat* format, const Callback<int>& continueCallback) {
     afterAgreementCallback = continueCallback;
     _seenGDPR = true;
     _openPopup("GDPRPopup", Dynamic::object({{"format", format}}));
 }
 
-void UserAgreementManager::createDownloadDataScreen(DownloadDataFormat* format, int,
-                                                    const Callback<int>& continueCallback) {
+void UserAgreementManager::createDownloadDataScreen(DownloadDataFormat* format, const Callback<int>& continueCallback) {
     afterAgreementCallback = continueCallback;
     _openPopup("DownloadDataPopup", Dynamic::object({{"format", format}}));
 }
@@ -52,7 +51,7 @@ void UserAgreementManager::createDownloadDataScreen(DownloadDataFormat* format, 
 void UserAgreementManager::continueAfterAgreement() {
     int bonus = readInt(_xmlFormat["paired_account_bonus"]);
     Callback<int> goOn = afterAgreementCallback;
-    if (DownloadDataFormat* format = getDueDownloadConsent()) createDownloadDataScreen(format, bonus, goOn);
+    if (DownloadDataFormat* format = getDueDownloadConsent()) createDownloadDataScreen(format, goOn);
     else goOn(bonus);
 }
 

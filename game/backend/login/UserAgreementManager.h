@@ -19,9 +19,8 @@ public:
     DownloadDataFormat* getDueDownloadConsent() override;
 
     /// Asks, and calls back with the bonus for a paired account when the player is through with all.
-    void createGDPRScreen(GDPRFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback);
-    void createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
-                                  const Callback<int>& continueCallback);
+    void createGDPRScreen(GDPRFormat* format, const Callback<int>& continueCallback);
+    void createDownloadDataScreen(DownloadDataFormat* format, const Callback<int>& continueCallback);
     void continueAfterAgreement(); // a consent popup has closed
     void downloadAgree();
     bool acceptedDownload() const { return _acceptedDownload; }

@@ -42,29 +42,23 @@ void NoenergyPopup::show_protected() {
     addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
-void NoenergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
-    GUIElement* holder = getElement(element);
-    ImageAsset* picture = _assetWrapper->createAsset(asset, small);
-    AssetSkin::show(holder, picture, width);
-}
-
 void NoenergyPopup::refresh() {
     _offers->chooseFood();
     LoadersManager& tables = *_core->getLoadersManager();
-    std::string energy = tables.getObjectMobileAsset(0, ItemType::ENERGY, "NoenergyPopup");
+    std::string energy = tables.getObjectMobileAsset(0, ItemType::ENERGY, "NoenergyPopup") + "_small";
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(_offers->ownFood ? "storage_usable" : "no_storage_usable");
     getElement("film_btn")->setVisible(_offers->canWatchFilm());
     setText("ad_limit_reached_txt", _offers->areFilmsUsedUp() ? LocalizationManager::trans("GUI3119") : "");
     if (_offers->canWatchFilm() || _offers->areFilmsUsedUp()) {
         _prototypeInstance->setState("film");
-        showPicture("film_energy", energy, 0, true);
+        showPicture("film_energy", energy, 0);
         setText("film_value", LocalizationManager::trans("NEF002", {_offers->getMostFilmEnergy()}));
         showFilmChest();
     }
     if (_offers->ownFood) {
         showPicture("usable_icon_asset", tables.getUsablesLoader()->getMobileAsset(_offers->ownFood), 200);
-        showPicture("usable_icon_energy", energy, 0, true);
+        showPicture("usable_icon_energy", energy, 0);
         setText("usable_icon_text2", GameHelper::formatNumber(_offers->ownValue));
     }
     setText("btn_shop_or_eat_text", LocalizationManager::transToUpperCase(_offers->ownFood ? "MOB036" : "MOB006"));
@@ -73,7 +67,7 @@ void NoenergyPopup::refresh() {
     getElement("buy_directly")->setVisible(_offers->buyableFood);
     if (_offers->buyableFood) {
         showPicture("buy_directly_image", tables.getUsablesLoader()->getMobileAsset(_offers->buyableFood), 200);
-        showPicture("buy_directly_energy_icon", energy, 0, true);
+        showPicture("buy_directly_energy_icon", energy, 0);
         setText("buy_directly_value", GameHelper::formatNumber(_offers->buyableValue));
         setText("buy_directly_btn_gem_text", GameHelper::formatNumber(_offers->getPrice()));
     }
@@ -147,11 +141,6 @@ void NoenergyPopup::rise(const char* name, int value) {
 }
 
 // Its end
-
-void NoenergyPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") hideDialogWithState("close");
-}
 
 void NoenergyPopup::hideDialogWithState(const std::string& state) {
     _offers->sendClosed(state);

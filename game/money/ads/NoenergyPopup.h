@@ -8,12 +8,11 @@ class EnergyOffers;
 class NoenergyPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    void close() override { hideDialogWithState("close"); }
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/noenergy_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { hideDialogWithState("close"); }
 
 private:
     void refresh();
@@ -26,7 +25,6 @@ private:
     void filmEnded(int energy);
     void rise(const char* element, int value); // "+80" rises from a button
     void hideDialogWithState(const std::string& state); // tells why it was closed
-    void showPicture(const char* element, const std::string& asset, double width, bool small = false);
 
     Ref<EnergyOffers> _offers;
     bool _isContentShown = false; // of the film's chest

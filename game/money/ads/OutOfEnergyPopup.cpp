@@ -49,7 +49,7 @@ void OutOfEnergyPopup::show_protected() {
     button("btn_view", &OutOfEnergyPopup::onViewPackMouseUp_handler);
     button("chest", &OutOfEnergyPopup::videoChestUp_handler);
     button("luckyCardsButton", &OutOfEnergyPopup::showLuckyCards_handler);
-    button("btn_back", &OutOfEnergyPopup::closeButtonClicked_handler);
+    button("btn_back", &OutOfEnergyPopup::close);
     _videoButton = button("videoButton", &OutOfEnergyPopup::showVideoUp_handler);
     getElement("videoButton")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
     for (const auto& [element, key] : {std::pair("title", "GUI0066"),
@@ -158,12 +158,6 @@ bool OutOfEnergyPopup::areLuckyCardsOffered() const {
 }
 
 // What it shows
-
-void OutOfEnergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
-    GUIElement* holder = getElement(element);
-    ImageAsset* picture = _assetWrapper->createAsset(asset, small);
-    AssetSkin::show(holder, picture, width);
-}
 
 void OutOfEnergyPopup::showOwnFood() {
     _offers->pointToFood(getElement("btn_shop_or_eat"));
@@ -287,12 +281,7 @@ void OutOfEnergyPopup::onViewPackMouseUp_handler() {
 
 // Its end
 
-void OutOfEnergyPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") closeButtonClicked_handler();
-}
-
-void OutOfEnergyPopup::closeButtonClicked_handler() {
+void OutOfEnergyPopup::close() {
     if (_isContentShown) videoChestUp_handler();
     else hideDialogWithState("close");
 }

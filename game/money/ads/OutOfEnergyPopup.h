@@ -14,14 +14,13 @@ class SandGlass;
 class OutOfEnergyPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
+    void close() override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/out_of_energy_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override { closeButtonClicked_handler(); }
 
 private:
     void refresh();
@@ -42,10 +41,8 @@ private:
     void filmEnded(int energy);
     void showLuckyCards_handler();
     void onViewPackMouseUp_handler();
-    void closeButtonClicked_handler();
     bool hideDialogWithState(const std::string& state); // false: a film plays
     void createRewardsDrops(int amount, const char* origin);
-    void showPicture(const char* element, const std::string& asset, double width, bool small = false);
 
     Ref<EnergyOffers> _offers;
     Ref<LuckyCardsController> _luckyCards;

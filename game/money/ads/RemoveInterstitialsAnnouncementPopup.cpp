@@ -43,8 +43,3 @@ void RemoveInterstitialsAnnouncementPopup::onBtnSeeOffers() {
     if (pack) core->getPopupManager()->showPackPopup(PackDef::toDynamic(packs->getPacksWithDefId(pack)), {}, pack);
     else core->showGemScreen();
 }
-
-void RemoveInterstitialsAnnouncementPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") AbstractPopupNew::backMouseUp_handler(input);
-}

@@ -4,8 +4,6 @@
 /// Whoever buys something sees no more advertising between screens.
 class RemoveInterstitialsAnnouncementPopup : public AbstractPopupNew {
 public:
-    void backMouseUp_handler(const GMouseInput& input) override;
-
 protected:
     std::string getViewResourceId() const override {
         return "assets/popups/remove_interstitials_announcement_prototype.xml";

@@ -37,10 +37,9 @@ public:
     // also those that nobody confirmed in time
     const std::vector<std::string>& getProcessingPurchases() const { return _notProcessed; }
     int getRemainingTimeForPackBuyable(); // above 0: the last pack isn't through yet
-    // for testers: the store forgets what was paid, granted or not
     /// When its price was tapped, also over a restart: what is paid is worth what the button said.
     static double getOrderTime(const std::string& referenceId);
-    void consumeAllProducts();
+    void consumeAllProducts(); // for testers: the store forgets what was paid, granted or not
 
     // What is sold
     // the fewest gems first

@@ -33,12 +33,6 @@ namespace {
 constexpr const char* FOLDER = "graphics/news/";
 constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, BUTTONS_APART = 260, TO_THE_STORE = 1.4, FIGURE = 2;
 
-void showPicture(GUIElement* element, PopupAssetWrapper& wrapper, const std::string& picture, double size,
-                 const char* folder = FOLDER) {
-    auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
-    if (skin && !picture.empty()) skin->attachAsset(wrapper.createAsset(picture, false, folder), size);
-}
-
 } // namespace
 
 void NewsPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -59,7 +53,7 @@ void NewsPopup::show_protected() {
     } else if (!_data["news_link_target"].toText().empty()) showLink();
     std::string picture = _data["news_popup_img"].toText();
     if (picture.starts_with("spine")) showSpine(picture);
-    else showPicture(getElement("image"), *_assetWrapper, picture, PICTURE);
+    else showPicture("image", picture, PICTURE, FOLDER);
     if (std::string text = _data["news_popup_txt"].toText(); !text.empty())
         setText("text", LocalizationManager::trans(text));
     std::string close = _data["news_close_button_loca"].toText();
@@ -141,23 +135,22 @@ void NewsSegmentedEventPopup::show_protected() {
         R"(<element name="item_asset" skin="@asset" preferredWidth="200" preferredHeight="200"/>)");
     addButton(Button::create(getElement("btn_ok"), bind(this, &NewsSegmentedEventPopup::hideDialog), _core));
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
-    showPicture(getElement("image"), *_assetWrapper, _data["news_popup_img"].toText(), SMALL_PICTURE);
+    showPicture("image", _data["news_popup_img"].toText(), SMALL_PICTURE, FOLDER);
     for (const auto& [element, key] : {std::pair("text", "news_popup_txt"),
                                        {"materials_text", "news_popup_txt_materials"},
                                        {"experience_bottom_text", "news_popup_txt_experience"}})
         setText(element, LocalizationManager::trans(_data[key].toText()));
     setText("experience_text", LocalizationManager::trans("GUI2987"));
     LoadersManager& loaders = *_core->getLoadersManager();
-    showPicture(getElement("experience_icon"), *_assetWrapper,
-                loaders.getObjectMobileAsset(ItemId::SYSTEM_XP, ItemType::SYSTEM, "NewsSegmentedEventPopup"), ICON,
-                "graphics/all/");
+    showPicture("experience_icon",
+                loaders.getObjectMobileAsset(ItemId::SYSTEM_XP, ItemType::SYSTEM, "NewsSegmentedEventPopup"), ICON);
     for (const Dynamic& material : _data["news_popup_materials"].items()) {
         std::string picture =
             loaders.getObjectMobileAsset(material.toInt(), ItemType::MATERIAL, "NewsSegmentedEventPopup");
         if (picture.empty()) continue;
         Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*icon);
         getElement("materials")->addChild(element);
-        showPicture(element, *_assetWrapper, picture, ICON, "graphics/all/");
+        AssetSkin::show(element, _assetWrapper->createAsset(picture), ICON);
     }
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();

@@ -54,10 +54,12 @@ public:
     const std::vector<int>& getListOfPossiblePlayerPictureIDs() const { return _listOfPossiblePlayerPictureIDs; }
     const std::vector<int>& getListOfPossibleTeamPictureIDs() const { return _listOfPossibleTeamPictureIDs; }
 
-    // Who has left a team must wait before he may join another
+    // Whom he may join. Who has left a team must wait before he may join another
     int teamLeftAt() const { return _currentPlayer ? _currentPlayer->teamLeftAt : 0; }
     int joinCooldownRemainingTime(int leftAt) const; // seconds
     bool isJoinCooldownRunning() const { return joinCooldownRemainingTime(teamLeftAt()) > 0; }
+    bool canJoin(const TeamDef& team) const; // there is room, and his level is high enough
+    bool isInvitedTo(const TeamDef& team) const; // then he needn't apply
     int getJoinCooldownHoursDuration() const { return _joinCooldown / 3600; }
 
     // On its way to the server

@@ -19,6 +19,7 @@
 #include "game/screens/PopupManager.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
+#include <algorithm>
 
 // Who belongs to a team, and who leads it.
 
@@ -98,6 +99,17 @@ void TeamsManager::editPlayerLogo(int logoId, const Callback<>& done) {
     if (logoId < 1 || !_currentPlayer || _currentPlayer->playerName.empty()) return;
     _dataManager->teamEditMemeber(_currentPlayer->playerName, logoId, awaited(done));
     _currentPlayer->playerPictureId = logoId;
+}
+
+// Whom he may join
+
+bool TeamsManager::canJoin(const TeamDef& team) const {
+    return team.memberCount < _maxMemebers && _core->getInventoryManager()->getLevel() >= team.levelReq;
+}
+
+bool TeamsManager::isInvitedTo(const TeamDef& team) const {
+    return std::ranges::any_of(getTeamDataHandler()->getInvitationsReceivedByMe(),
+                               [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
 }
 
 // Founding and editing

@@ -55,9 +55,10 @@ void ResourceBars::setup(GUIElement* container, const HudBars& bars) {
     for (size_t i = 0; i < kinds().size(); ++i) {
         const Bar& bar = kinds()[i];
         _visible[i] = bars.*bar.isShown;
-        GUIElement* holder = container->getChildByName(bar.holder, true);
-        if (!holder) { // nor a counter, unless a popup has lifted it over itself
-            if (!_elements[i]) _visible[i] = false;
+        // One that is built may have been lifted out of the container.
+        GUIElement* holder = _elements[i] ? _elements[i]->getParent() : container->getChildByName(bar.holder, true);
+        if (!holder) {
+            _visible[i] = false;
             continue;
         }
         if (_visible[i] && !_elements[i]) {

@@ -65,6 +65,7 @@ void TopMenu::setup(Core* core) {
     _element->setController(this);
     getRoot()->addChild(_element);
 
+    _gems = get("top_gems_wrapper");
     _resourceBars = make<ResourceBars>(core);
     _resourceBars->setup(_element);
     _leftSideHUD = make<SideHUD>(core, get("leftHud"), SideHUD::Side::LEFT);
@@ -80,7 +81,10 @@ void TopMenu::setup(Core* core) {
     refresh();
 }
 
-GUIElement* TopMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }
+GUIElement* TopMenu::get(const std::string& name) const {
+    GUIElement* found = _element->getChildByName(name, true);
+    return found || !_gems ? found : name == _gems->getName() ? _gems.get() : _gems->getChildByName(name, true);
+}
 void TopMenu::setText(const std::string& name, const std::string& text) { GameHelper::setTextModel(get(name), text); }
 
 void TopMenu::createButtons() {
@@ -374,8 +378,8 @@ void TopMenu::openRemoveInterstitials() {
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 
 void TopMenu::refreshGemOffers() {
+    if (_gemHolderSwapper && _gemHolderSwapper->isSwapped()) return; // the popup below has words of its own
     GUIElement *timer = get("gemSaleEventTimer"), *badge = get("badgeFreeGems");
-    if (!timer || !badge) return; // lifted over a popup, which has words of its own
     static const std::set<std::string> FREE{ScreenType::CAMP_UPPER, ScreenType::CAMP_LOWER, ScreenType::MINE,
                                             ScreenType::CITY}; // elsewhere something stands below the counter
     std::string screen = _core->getActiveScreen();
@@ -395,10 +399,10 @@ void TopMenu::refreshGemOffers() {
 
 void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
     if (!_gemHolderSwapper)
-        _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(),
+        _gemHolderSwapper = make<GUIElementCameraSwapper>(_gems, _core->getPopupCameraNew(),
                                                           CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
     for (const char* below : {"gemSaleEventTimer", "badgeFreeGems"}) // the popup's close button stands there
-        if (GUIElement* element = onTop ? get(below) : nullptr) element->setVisible(false);
+        if (onTop) get(below)->setVisible(false);
     if (onTop) _gemHolderSwapper->changeElementAnchorOffset(offsetX, offsetY);
     if (onTop) _gemHolderSwapper->swapToNewCamera();
     else _gemHolderSwapper->swapBackToOldCamera();

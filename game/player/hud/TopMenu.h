@@ -76,6 +76,7 @@ private:
 
     WeakRef<Core> _core;
     Ref<GUIElement> _element;
+    WeakRef<GUIElement> _gems; // their counter, wherever it hangs: `setGemsOnTop` lifts it out
     Ref<ResourceBars> _resourceBars;
     Ref<SideHUD> _leftSideHUD, _rightSideHUD;
     std::vector<Ref<Button>> _buttons;

@@ -49,9 +49,3 @@ void EatAllConfirmationPopup::buttonOkUp_handler() {
     hideDialog();
     callback();
 }
-
-/// A tap beside the panel closes it.
-void EatAllConfirmationPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") AbstractPopup::backMouseUp_handler(input);
-}

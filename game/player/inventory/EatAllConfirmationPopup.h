@@ -5,7 +5,6 @@
 class EatAllConfirmationPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/eat_all_confirmation_popup_prototype.xml"; }

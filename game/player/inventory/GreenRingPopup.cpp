@@ -41,7 +41,7 @@ void GreenRingPopup::show_protected() {
     _shopkeeper->onLeave.add(bind(this, [this] {
         if (!std::exchange(_wasGemScreen, true)) sendEvent("gem_screen");
     }));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, &GreenRingPopup::buttonCancelUp_handler), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &GreenRingPopup::close), _core));
     addTween(GTween::delay(0.2, bind(this, &GreenRingPopup::refresh)));
     addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
     sendEvent("open");
@@ -62,8 +62,7 @@ void GreenRingPopup::showSale(int sale, const std::string& button, const std::st
     if (price.rows.size() == 1)
         GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true),
                                  GameHelper::formatNumber(price.rows[0].amount));
-    ImageAsset* picture = _assetWrapper->createAsset(sales.getMobileAsset(sale));
-    AssetSkin::show(getElement(icon), picture, 200);
+    showPicture(icon, sales.getMobileAsset(sale), 200);
 }
 
 // Buying
@@ -91,11 +90,6 @@ void GreenRingPopup::onShopMouseUp_handler(const GMouseInput&) {
     Ref<Core> core = _core.get();
     hideDialogSendState("shop");
     core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}}), {.loading = false});
-}
-
-void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") hideDialogSendState("close");
 }
 
 void GreenRingPopup::sendEvent(Core* core, const std::string& action, int locationId) {

@@ -11,10 +11,10 @@ public:
     /// Tells how players fare who lack the ring. Some of them never see the popup, and are told of as well.
     static void sendEvent(Core* core, const std::string& action, int locationId);
     void setup(Core* core, const Dynamic& dialogData) override;
+    void close() override { hideDialogSendState("close"); }
     void hide() override;
 
     // Handlers that the prototype names
-    void backMouseUp_handler(const GMouseInput& input) override;
     void onShopMouseUp_handler(const GMouseInput& input);
     void onBuyDown_handler(const GMouseInput& input);
     void onBuyRings2x_handler(const GMouseInput& input);
@@ -23,13 +23,11 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/NoGreenRingPopup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { hideDialogSendState("close"); }
 
 private:
     void refresh();
     void showSale(int sale, const std::string& button, const std::string& icon);
     void buy(int sale);
-    void buttonCancelUp_handler() { hideDialogSendState("close"); }
     void hideDialogSendState(const std::string& state);
     void sendEvent(const std::string& action) const { sendEvent(_core, action, _data["location_id"].toInt()); }
     Ref<Shopkeeper> _shopkeeper;

@@ -14,8 +14,8 @@
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/production/ProductionWeeks.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include <algorithm>
@@ -247,9 +247,8 @@ std::vector<ItemDef> ProductionManager::getCargoToPay(const ProductionSlot& slot
     std::vector<ItemDef> items;
     if (!slot.getProducedItem()) return items;
     double now = ServerTime::getTimestamp(),
-           coefficient = ProductionWeeks::getCoefficientAt(
-               ProductionWeeks::PRODUCTION,
-               ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : slot.getStarted());
+           coefficient = SpecialWeeks::getCoefficient(
+               SpecialWeeks::PRODUCTION, SpecialWeeks::isAt(SpecialWeeks::PRODUCTION, now) ? now : slot.getStarted());
     for (const CargoDef& entry : slot.getProducedItem()->cargo)
         items.push_back({entry.object_id, entry.type,
                          entry.type == ItemType::TOKEN ? entry.amount : int(roundHalfUp(coefficient * entry.amount))});

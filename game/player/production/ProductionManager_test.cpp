@@ -12,8 +12,8 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
-#include "game/player/production/ProductionWeeks.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -140,7 +140,7 @@ TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
 
 TEST_F(Production, SpecialWeeksHurryAndDouble) {
     start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}])");
-    struct : ProductionWeeks {
+    struct : SpecialWeeks {
         std::vector<Week> getWeeks(const std::string& type) const override {
             return type == PROD_TIME ? std::vector<Week>{{99000, 100100, 0.5}} : std::vector<Week>{};
         }
@@ -149,8 +149,8 @@ TEST_F(Production, SpecialWeeksHurryAndDouble) {
     slot->setProducedItem(make<ProductionItemDef>(tables.get(), 1), NOW + 600);
     production->initProduction(slot);
     EXPECT_EQ(slot->getArrival(), NOW + 300);
-    EXPECT_EQ(ProductionWeeks::getProductionStart(1000, 100), 900) << "no week then";
-    EXPECT_EQ(ProductionWeeks::getProductionStart(100150, 100), 100100) << "half as long within the week";
+    EXPECT_EQ(SpecialWeeks::getProductionStart(1000, 100), 900) << "no week then";
+    EXPECT_EQ(SpecialWeeks::getProductionStart(100150, 100), 100100) << "half as long within the week";
 }
 
 TEST_F(Production, AHurriedOneIsWorthWhatItWasWhenItBegan) {

@@ -23,8 +23,8 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionPopups.h"
-#include "game/player/production/ProductionWeeks.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -94,7 +94,7 @@ void ProductionScreen::showHeader() {
     }
     GameHelper::setTextModel(getGUIElement("productionHintText"), trans(texts().hint));
     if (GUIElement* banner = getGUIElement("banner_1a1"))
-        banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
+        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
 }
 
 void ProductionScreen::fitScreen() {
@@ -205,13 +205,12 @@ void ProductionScreen::refreshSlotOnChange(int index) {
     bool isLocked = slot->getState() == ProductionState::STATE_LOCKED,
          isWorking = slot->getState() == ProductionState::STATE_DELIVERING || slot->isDelivered();
     double began = isWorking ? slot->getStarted() : 0;
-    bool isDouble = !isLocked && slot->getProducedItem() && !slot->getProducedItem()->hasTokenInCargo() &&
-                    (ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) ||
-                     ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, began));
+    bool isDouble =
+        !isLocked && slot->getProducedItem() && !slot->getProducedItem()->hasTokenInCargo() &&
+        (SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION) || SpecialWeeks::isAt(SpecialWeeks::PRODUCTION, began));
     if (GUIElement* mark = part(index, "special_week_double_prod")) mark->setVisible(isDouble);
     if (GUIElement* mark = part(index, "special_week_half_prod"))
-        mark->setVisible(isWorking && slot->getArrival() > 0 &&
-                         ProductionWeeks::isAt(ProductionWeeks::PROD_TIME, began));
+        mark->setVisible(isWorking && slot->getArrival() > 0 && SpecialWeeks::isAt(SpecialWeeks::PROD_TIME, began));
     if (GUIElement* badge = part(index, "event_new_badge")) badge->setVisible(false);
 
     if (isLocked) refreshLocked(*slot);

@@ -8,7 +8,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
-#include "game/player/production/ProductionWeeks.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include <algorithm>
 #include <cmath>
 
@@ -47,7 +47,7 @@ void ProductionSlot::setProducedItem(const Ref<ProductionItemDef>& item, double 
     _producedItem = item;
     _item_id = item->getDefId();
     _duration = item->getStandardTravelTime();
-    setStarted(ProductionWeeks::getProductionStart(arrival, _duration), "ProductionSlot.setProducedItem");
+    setStarted(SpecialWeeks::getProductionStart(arrival, _duration), "ProductionSlot.setProducedItem");
 }
 
 bool ProductionSlot::initProduction() {
@@ -57,8 +57,7 @@ bool ProductionSlot::initProduction() {
             return inventory.hasItem(ItemType::MATERIAL, item.object_id, item.amount);
         }))
         return false;
-    double now = ServerTime::getTimestamp(),
-           coefficient = ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, now);
+    double now = ServerTime::getTimestamp(), coefficient = SpecialWeeks::getCoefficient(SpecialWeeks::PROD_TIME, now);
     setArrival(now + roundHalfUp(coefficient * _producedItem->getStandardTravelTime()),
                "ProductionSlot.initProduction");
     setStarted(now, "ProductionSlot.initProduction");

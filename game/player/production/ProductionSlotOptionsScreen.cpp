@@ -22,8 +22,8 @@
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionFilters.h"
 #include "game/player/production/ProductionScreen.h"
-#include "game/player/production/ProductionWeeks.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -96,7 +96,7 @@ void ProductionSlotOptionsScreen::showStart() {
             skin->setScale(2);
         }
     if (GUIElement* banner = getGUIElement("banner_1a1"))
-        banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
+        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
     _btnBack = Button::create(getGUIElement("btn_back"),
                               bind(this,
                                    [this] {
@@ -284,9 +284,8 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     refreshPrice(item, *card);
     ProductionCargo::showEvent(*_core, *_assetWrapper, item, *card);
     text("cardSendLabel", trans("MOB103"));
-    bool isQuicker = item.getLocked() == OPEN && ProductionWeeks::isRunning(ProductionWeeks::PROD_TIME);
-    double coefficient =
-        isQuicker ? ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, ServerTime::getTimestamp()) : 1;
+    bool isQuicker = item.getLocked() == OPEN && SpecialWeeks::isRunning(SpecialWeeks::PROD_TIME);
+    double coefficient = isQuicker ? SpecialWeeks::getCoefficient(SpecialWeeks::PROD_TIME) : 1;
     if (isQuicker) card->setState("prodTime");
     text("cardTimeFull", item.getStandardTravel());
     text("cardTime", LocalizationManager::formatTime(int(roundHalfUp(coefficient * item.getStandardTravelTime()))));
@@ -296,7 +295,7 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     text("cardLockedText", LocalizationManager::trans("MOB039", {std::to_string(item.getReqLevel())}));
     if (GUIElement* mark = card->getChildByName("special_week_half_prod", true)) mark->setVisible(isQuicker);
     if (GUIElement* mark = card->getChildByName("special_week_double_prod", true))
-        mark->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) && !item.hasTokenInCargo());
+        mark->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION) && !item.hasTokenInCargo());
     _assetWrapper->loadAssets();
 }
 

@@ -10,7 +10,8 @@ class ScreenAssetWrapper;
 class Shopkeeper;
 struct SaleItemStruct;
 
-/// Draws what is on sale on the cards of a screen: the shop, and the shops of events.
+/// Draws what is on sale on the cards of a screen: the shop, and the shops of events. On screens from templates
+/// `ShopCardBehaviour` does the same: whoever changes what a card shows changes both.
 ///
 ///     _sales = make<SaleCards>(_core, _assetWrapper, _shopkeeper);
 ///     Ref<GUIElement> card = _assetWrapper->createGUIElement(_sales->getPrototype(sale));

@@ -10,7 +10,8 @@ namespace wrapper {
 class Button;
 }
 
-/// A thing on sale, on a screen that is built from templates. A tap turns it round to its description.
+/// A thing on sale, on a screen that is built from templates. A tap turns it round to its description. `SaleCards` draws
+/// the same for all other screens: whoever changes what a card shows changes both.
 class ShopCardBehaviour : public MurroBehaviour {
 public:
     WeakRef<Image> BGImage, EventImage, LockImage;

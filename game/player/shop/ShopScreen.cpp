@@ -19,9 +19,11 @@
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionState.h"
 #include "game/player/shop/OffersManager.h"
@@ -45,6 +47,28 @@ static const Register<ShopScreen, CardsScreen> registered("ShopScreen", [](auto&
 });
 
 static constexpr int SHOP = 0, MATERIAL_SELLER = 1;
+
+// The special offers have a button of their own, as long as there are some.
+
+static int getOffersTimeLeft(const Core& core) {
+    OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
+    return offers ? std::max(0, int(offers->getSpecialOfferFinishTime() - ServerTime::getTimestamp())) : 0;
+}
+
+static const HudButton::Register
+    offers({.name = "offerButton",
+            .icon = "ico_offer",
+            .clip = "gui/special_offer/so_button",
+            .isShown =
+                [](Core& core) {
+                    return HudButton::isInCamp(core) && getOffersTimeLeft(core) > 0 &&
+                           core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
+                },
+            .open =
+                [](Core& core) {
+                    core.showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_OFFER}}));
+                },
+            .getText = [](Core& core) { return LocalizationManager::formatTime(getOffersTimeLeft(core)); }});
 
 Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core, "ShopAssetWrapper");

@@ -18,8 +18,6 @@
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/GoodsCard.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/shop/OffersManager.h"
-#include "game/player/shop/ShopScreen.h"
 #include "game/player/shop/TieredOffersManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -46,25 +44,6 @@ static const HudButton::Register tiered(
          },
      .open = [](Core& core) { core.showScreen(ScreenType::TIERED_OFFER, Dynamic::object()); },
      .getText = [](Core& core) { return L::formatTime(getTimeLeft(managerOf(core)->getSpecialOfferFinishTime())); }});
-
-static const HudButton::Register special(
-    {.name = "offerButton",
-     .icon = "ico_offer",
-     .clip = "gui/special_offer/so_button",
-     .isShown =
-         [](Core& core) {
-             OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
-             return HudButton::isInCamp(core) && offers && getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
-                    core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
-         },
-     .open =
-         [](Core& core) {
-             core.showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_OFFER}}));
-         },
-     .getText =
-         [](Core& core) {
-             return L::formatTime(getTimeLeft(core.getGameManagers()->getOffersManager()->getSpecialOfferFinishTime()));
-         }});
 
 TieredOffersManager& TieredOfferScreen::manager() const { return *managerOf(*_core); }
 std::string TieredOfferScreen::getTopTitle() const { return L::trans("SPP753"); }

@@ -61,7 +61,7 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
     }
 }
 
-std::vector<ProductionWeeks::Week> SpecialWeeksManager::getWeeks(const std::string& type) const {
+std::vector<SpecialWeeks::Week> SpecialWeeksManager::getWeeks(const std::string& type) const {
     std::vector<Week> found;
     for (const auto* list : {&_instances, &_pastInstances})
         for (const SpecialWeeksInstance& week : *list)

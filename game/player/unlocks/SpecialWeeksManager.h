@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
-#include "game/player/production/ProductionWeeks.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include <optional>
 #include <string>
 #include <vector>
@@ -27,12 +27,9 @@ private:
 };
 
 /// Special weeks: times in which production doubles, gems are on sale, a merchant stands in the camp. Each feature asks
-/// whether its week runs, and reads from it what it needs:
-///
-///     if (const SpecialWeeksInstance* week = weeks->getSpecialWeekInstance(SpecialWeeksManager::SPECIAL_WEEK_PRODUCTION)) amount *= week->coefficient;
-///
-/// A pointer to a week is good for the frame.
-class SpecialWeeksManager : public GameManagerInstance, public ProductionWeeks {
+/// whether its week runs, and reads from it what it needs; what it multiplies by is told by `SpecialWeeks`. A pointer to
+/// a week is good for the frame.
+class SpecialWeeksManager : public GameManagerInstance, public SpecialWeeks {
 public:
     static constexpr const char *SPECIAL_WEEK_DISCOUNT_SO = "discount_so", *SPECIAL_WEEK_REFRESH_DROP = "refresh_drop",
                                 *SPECIAL_WEEK_DOUBLE_USABLE_SO = "double_usable_so",

@@ -89,11 +89,6 @@ void DeleteAccountPopup::requestDelete() {
     waitForRestart(manager);
 }
 
-void DeleteAccountPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}
-
 void CancelAccountDeletionPopup::show_protected() {
     int days = _core->getGameManagers()->getDeleteAccountManager()->getRemainingDaysToDeleteAccount();
     for (const char* text : {"txt_title", "txt2", "txt_keep_acc"})

@@ -7,7 +7,6 @@ class ButtonBase;
 class DeleteAccountPopup : public AbstractPopupNew {
 public:
     static constexpr int REASON_MIN = 1, REASON_MAX = 4;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/delete_account_popup_prototype.xml"; }

@@ -75,8 +75,3 @@ void ConfirmFbLoginPopup::buttonOkUp_handler() {
     hideDialog();
     LinkAccountPopup::connect(login);
 }
-
-void ConfirmFbLoginPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}

@@ -27,8 +27,6 @@ private:
 /// Asks a guest once more before he connects to Facebook.
 class ConfirmFbLoginPopup : public AbstractPopup {
 public:
-    void backMouseUp_handler(const GMouseInput& input) override;
-
 protected:
     std::string getViewResourceId() const override { return "assets/popups/confirm_fb_login_popup_prototype.xml"; }
     void show_protected() override;

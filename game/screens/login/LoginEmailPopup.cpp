@@ -93,8 +93,3 @@ bool LoginEmailPopup::closeByNativeBackButton() {
     buttonBack_handler();
     return true;
 }
-
-void LoginEmailPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") buttonBack_handler();
-}

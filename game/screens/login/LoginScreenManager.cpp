@@ -81,14 +81,12 @@ void LoginScreenManager::login() {
 
 // What must be agreed to
 
-void LoginScreenManager::createGDPRScreen(GDPRFormat* format, int pairedAccountBonus,
-                                          const Callback<int>& continueCallback) {
-    _userAgreementsManager->createGDPRScreen(format, pairedAccountBonus, continueCallback);
+void LoginScreenManager::createGDPRScreen(GDPRFormat* format, const Callback<int>& continueCallback) {
+    _userAgreementsManager->createGDPRScreen(format, continueCallback);
 }
 
-void LoginScreenManager::createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
-                                                  const Callback<int>& continueCallback) {
-    _userAgreementsManager->createDownloadDataScreen(format, pairedAccountBonus, continueCallback);
+void LoginScreenManager::createDownloadDataScreen(DownloadDataFormat* format, const Callback<int>& continueCallback) {
+    _userAgreementsManager->createDownloadDataScreen(format, continueCallback);
 }
 
 void LoginScreenManager::openAgreement(const std::string& popup, const Dynamic& data) {

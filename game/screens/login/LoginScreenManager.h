@@ -32,9 +32,8 @@ public:
     void resolveConflict(CONFLICT_RESOLUTION resolution, const ConflictAccountData* pickedAccount);
 
     UserAgreementManager* getUserAgreementsManager() const { return _userAgreementsManager; }
-    void createGDPRScreen(GDPRFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback);
-    void createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
-                                  const Callback<int>& continueCallback);
+    void createGDPRScreen(GDPRFormat* format, const Callback<int>& continueCallback);
+    void createDownloadDataScreen(DownloadDataFormat* format, const Callback<int>& continueCallback);
 
     LoginManager* getLoginManager() const { return _loginManager; }
     PopupManager* getPopupManager() const { return _loginPopupManager; }

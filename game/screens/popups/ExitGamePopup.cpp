@@ -49,9 +49,3 @@ void ExitGamePopup::exitGame() {
     GTween::delay(0.3, bind([] { SystemUtil::exitApplication(); })); // outlives the popup
     hideDialog();
 }
-
-/// A tap beside the panel closes it, one on the panel doesn't.
-void ExitGamePopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}

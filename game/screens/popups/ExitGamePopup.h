@@ -5,7 +5,6 @@
 class ExitGamePopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/exit_game_popup_prototype.xml"; }

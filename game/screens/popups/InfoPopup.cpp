@@ -21,9 +21,3 @@ void InfoPopup::show_protected() {
     if (!_info.title.empty()) setText("info_popup_title", _info.title);
     AbstractPopup::show_protected();
 }
-
-/// A tap beside the panel closes it, one on the panel doesn't.
-void InfoPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}

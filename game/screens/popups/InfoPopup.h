@@ -11,7 +11,6 @@ struct InfoPopupData {
 class InfoPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/info_popup_prototype.xml"; }

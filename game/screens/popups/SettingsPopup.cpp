@@ -211,7 +211,7 @@ void SettingsPopup::changeLanguage(const std::string& lang) {
 void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.target.get());
     if (element && element->getName() == "languages_popup") element->setVisible(false);
-    else if (element && element->getName() == "black_screen") hideDialog();
+    else hideDialog();
 }
 
 // Account

@@ -72,9 +72,8 @@ void GlobalContract::handleRegionStatsDirty() {
 
 int GlobalContract::getStoryRemainingTime() const { return _event_finished - ServerTime::now(); }
 
-bool GlobalContract::canExchangeResources(const InventoryManager& inventory) const {
-    const GlobalContractRegionDef& mine =
-        *const_cast<GlobalContract*>(this)->getPlayersRegionContractStats().definition;
+bool GlobalContract::canExchangeResources(const InventoryManager& inventory) {
+    const GlobalContractRegionDef& mine = *getPlayersRegionContractStats().definition;
     return mine.change_stack > 0 && inventory.hasItem(ItemType::MATERIAL, mine.material_id, mine.change_stack);
 }
 

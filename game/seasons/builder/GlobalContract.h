@@ -27,7 +27,7 @@ public:
     const std::vector<GlobalContractRegionStats>& getAllRegionContractStats(); // the best first
     void setRegionProgress(int regionId, int progress, int completedAt);
     int getStoryRemainingTime() const; // seconds
-    bool canExchangeResources(const InventoryManager& inventory) const; // he has a whole stack
+    bool canExchangeResources(const InventoryManager& inventory); // he has a whole stack
 
     /// He gave more than so many of a hundred; -1: nobody knows yet.
     int getMyDonatePercentInTop() const { return _myDonatePercentInTop; }

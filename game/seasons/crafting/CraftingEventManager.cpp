@@ -25,6 +25,12 @@ void CraftingEventManager::init(Core* core) {
         if (!_activeCraftingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
 }
 
+int CraftingEventManager::countReady() const {
+    const auto& places =
+        _core->getGameManagers()->getProductionManager()->getSlots(ProductionType::TYPE_CRAFTING_EVENT);
+    return int(std::ranges::count_if(places, &ProductionSlot::isDelivered));
+}
+
 void CraftingEventManager::storyStarted(int eventId) {
     if (const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId)) checkStory(*story);
 }

@@ -26,6 +26,7 @@ public:
         return _activeCraftingEvent ? &*_activeCraftingEvent : nullptr;
     }
     std::vector<int> getCraftingEventMaterialIds() const;
+    int countReady() const; // what was made and waits for him
 
     // Its time, in seconds
     int getStoryRemainingTime() const;

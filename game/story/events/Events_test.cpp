@@ -8,7 +8,7 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/testing/QuietCore.h"
-#include "game/player/production/ProductionWeeks.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include <gtest/gtest.h>
@@ -132,7 +132,7 @@ TEST_F(Events, SpecialWeeks) {
     EXPECT_EQ(weeks->getSpecialWeekGemSale()->getInfoByPriceCategory(20), (std::vector<int>{11, 12, 13}));
     EXPECT_EQ(weeks->getSpecialWeekGemSale()->getInfoByPriceCategory(100), (std::vector<int>{13, 14, -1}));
     EXPECT_TRUE(weeks->getSpecialWeekGemSale()->HasSaleOnGemPack(14, 21));
-    EXPECT_EQ(ProductionWeeks::getProductionStart(NOW, 100), NOW - 50) << "production asks the same weeks";
+    EXPECT_EQ(SpecialWeeks::getProductionStart(NOW, 100), NOW - 50) << "production asks the same weeks";
     int changes = 0;
     weeks->onWeeksChanged.add(bind(weeks, [&] { ++changes; }));
     weeks->update();
@@ -143,5 +143,5 @@ TEST_F(Events, SpecialWeeks) {
     EXPECT_EQ(weeks->getPostcardId(), 7) << "it has begun while he plays";
     EXPECT_EQ(changes, 1);
     weeks->dispose();
-    EXPECT_EQ(ProductionWeeks::getProductionStart(NOW, 100), NOW - 100);
+    EXPECT_EQ(SpecialWeeks::getProductionStart(NOW, 100), NOW - 100);
 }

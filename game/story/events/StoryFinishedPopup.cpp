@@ -44,8 +44,7 @@ void StoryFinishedPopup::show_protected() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     int id = getStoryId();
     _core->getSoundManager()->playSound(SoundManager::SND_QUEST_COMPLETED);
-    ImageAsset* picture = _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/");
-    AssetSkin::show(getElement("storyImage"), picture, PICTURE);
+    showPicture("storyImage", table.getMobileAsset(id), PICTURE, "graphics/map/");
     setText("storyTitle", LocalizationManager::transToUpperCase("WGL104"));
     setText("storyText", LocalizationManager::trans("MOB145", {LocalizationManager::trans(table.getNameLoc(id))}));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));

@@ -49,7 +49,7 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
              (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
     setStory(L::trans(steps.getDescriptionText(quest->getStepDefId())));
     refreshSpeaker();
-    refreshSteps();
+    showSteps(*quest, *part("quest_steps"), 32);
     refreshRewards();
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *assets, objective);
@@ -90,18 +90,16 @@ void QuestItemElement::refreshSpeaker() {
     else _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
 }
 
-/// A dot for each step: behind him, here, ahead.
-void QuestItemElement::refreshSteps() {
-    if (_quest->getSteps().size() < 2) return;
-    for (const auto& [order, id] : _quest->getSteps()) {
-        Ref<GUIElement> dot =
-            make<GUIElement>(GUISkinManager::getSkin(order < _quest->getStepOrder()    ? "icon_check_green"
-                                                     : order == _quest->getStepOrder() ? "dot_on"
-                                                                                       : "dot_off"));
-        dot->setPreferredWidth(32);
-        dot->setPreferredHeight(32);
+void QuestItemElement::showSteps(const QuestDef& quest, GUIElement& row, double size) {
+    if (quest.getSteps().size() < 2) return;
+    for (const auto& [order, id] : quest.getSteps()) {
+        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin(order < quest.getStepOrder() ? "icon_check_green"
+                                                                       : order == quest.getStepOrder() ? "dot_on"
+                                                                                                       : "dot_off"));
+        dot->setPreferredWidth(size);
+        dot->setPreferredHeight(size);
         dot->setExpand(false);
-        _element->getChildByName("quest_steps", true)->addChild(dot);
+        row.addChild(dot);
     }
 }
 
@@ -177,7 +175,8 @@ bool QuestItemElement::showWay(Core& core, const QuestDef& quest, ButtonBase& bu
         if (isOpen) GameHelper::setTextModel(&label, L::transToUpperCase("GUI3562"));
     }
     int wait = isOpen ? 0 : truncToInt(location->getReqStartTime() - ServerTime::getTimestamp());
-    if (wait > 0) make<GUITextLabel>(&label, L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
+    std::string left = wait > 0 ? L::transToUpperCase("GUI2855") + " " + L::formatTime(wait) : "";
+    if (wait > 0 && label.getModel().toText() != left) make<GUITextLabel>(&label, left);
     return isOpen;
 }
 

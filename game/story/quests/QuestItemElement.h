@@ -17,6 +17,8 @@ public:
     QuestDef* getQuest() const { return _quest; }
     bool checkIfInQuestLocation() const; // the player comes from there
     bool checkLocationAvailability(); // is it open?
+    /// A dot for each step: behind him, here, ahead.
+    static void showSteps(const QuestDef& quest, GUIElement& row, double size);
     /// The button that leads there is grey while the place is locked, and tells how long if only time is missing.
     static bool showWay(Core& core, const QuestDef& quest, ButtonBase& button, GUIElement& label);
 
@@ -35,7 +37,6 @@ protected:
 
 private:
     void refreshSpeaker();
-    void refreshSteps();
     void refreshRewards();
     std::string getHint() const;
     void toggleHint();

@@ -66,7 +66,7 @@ void QuestPopup::show_protected() {
         row->setPreferredWidth(std::min(WIDEST, (ROOM - GAP * (count - 1)) / count));
         column->addChild(row);
     }
-    showSteps(*quest);
+    QuestItemElement::showSteps(*quest, *getElement("quest_steps"), 44);
     setText("later_button_text", LocalizationManager::transToUpperCase("GUI3561"));
     setText("go_button_text", LocalizationManager::transToUpperCase("GUI3562"));
     addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::hideDialog), _core));
@@ -123,21 +123,6 @@ void QuestPopup::showSpeaker(const std::string& speaker) {
     if (auto* skin = speaker.empty() ? nullptr : dynamic_cast<AssetSkin*>(picture->getSkin()))
         skin->attachAsset(_assetWrapper->createAsset(speaker, false, "graphics/quests/"), 300);
     else picture->setSkin(GUISkinManager::getSkin("letter_icon"));
-}
-
-/// A dot for each step: behind him, here, ahead.
-void QuestPopup::showSteps(const QuestDef& quest) {
-    GUIElement* row = getElement("quest_steps");
-    if (quest.getSteps().size() < 2) return;
-    for (const auto& [order, id] : quest.getSteps()) {
-        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin(order < quest.getStepOrder() ? "icon_check_green"
-                                                                       : order == quest.getStepOrder() ? "dot_on"
-                                                                                                       : "dot_off"));
-        dot->setPreferredWidth(44);
-        dot->setPreferredHeight(44);
-        dot->setExpand(false);
-        row->addChild(dot);
-    }
 }
 
 void QuestPopup::goToQuestLocation() {

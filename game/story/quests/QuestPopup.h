@@ -23,7 +23,6 @@ private:
     bool mustGo() const; // the tutorial leads him there
     void showDescription();
     void showSpeaker(const std::string& speaker);
-    void showSteps(const QuestDef& quest);
     void goToQuestLocation();
     WeakRef<Button> _goButton;
     double _spoken = 0, _sinceCheck = 0; // letters, milliseconds

@@ -1,59 +1,35 @@
-// The rubble at the ends of the lower camp's lines: what it costs to clear it, and what lies below.
+// How the lower camp shows its rubble: a tap, the question with its price, and what jumps out.
 #include "base/Numbers.h"
 #include "base/Random.h"
-#include "base/Text.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/LinesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
-#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/tasks/TaskManager.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampEvents.h"
+#include "game/world/camp/CampDebris.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
-namespace {
+static constexpr int COSTS = 3; // materials of one price at most
 
-constexpr int COSTS = 3; // materials of one price at most
-
-std::vector<int> readNumbers(const Dynamic& list) { // zeros count
-    std::vector<int> numbers;
-    for (const std::string& part : split(readText(list), ",")) numbers.push_back(parseInt(part).value_or(0));
-    return numbers;
-}
-
-} // namespace
-
-// Where it lies
-
-bool CampLowerScreen::isDebris(int p_buildline, int p_index) const {
-    return p_index >= inventory().getDebrisInstance()[size_t(p_buildline - 1)];
-}
+// For the tutorial
 
 GUIElement* CampLowerScreen::getFirstDebris() const {
     for (int line = 1; line <= BUILDLINES; ++line) {
-        int first = inventory().getDebrisInstance()[size_t(line - 1)];
+        int first = lines().getFirstDebris(line);
         GUIElement* debris = getPart(line, "debris");
-        if (first < SLOTS && debris && checkRopeReq(line)) return debris->getChildAt(first);
+        if (first < SLOTS && debris && lines().checkRopeReq(line)) return debris->getChildAt(first);
     }
     return nullptr;
 }
@@ -63,77 +39,8 @@ GUIElement* CampLowerScreen::getDebrisUnlock() const {
     return buttons ? buttons->getChildByName("unlock", true) : nullptr;
 }
 
-// Its price
-
-void CampLowerScreen::initBuildingBlocksFromGenerator() {
-    const Dynamic& camp = _core->getDataManager()->getMainXml()["camp"];
-    std::vector<int> heights = readNumbers(camp["bought_tile_h"]), counts = readNumbers(camp["bought_tile_c"]);
-    for (size_t i = 0; i < std::min(heights.size(), counts.size()); ++i) _bought_tile[heights[i]] = counts[i];
-    checkDebrisData();
-}
-
-/// All slots of one height are either cleared, covered, or were open from the start.
-void CampLowerScreen::checkDebrisData() const {
-    std::vector<int> blocked = readNumbers(_core->getDataManager()->getMainXml()["camp"]["lines_blocked"]);
-    for (int height = 2; height <= 4; ++height) {
-        size_t line = size_t(height - 2) * 2;
-        auto known = _bought_tile.find(height);
-        int bought = known != _bought_tile.end() ? known->second : 0,
-            blocking = line + 1 < blocked.size() ? blocked[line] + blocked[line + 1] : 0, all = height == 2 ? 46 : 48;
-        if (bought < 1 || bought + blocking == all) continue;
-        std::string number = std::to_string(height);
-        MurroError::warning("CampLowerScreen.checkBoughtTiles",
-                            "invalid data: bought" + number + " " + std::to_string(bought) + " blocking" + number +
-                                " " + std::to_string(blocking) + " sum " + std::to_string(bought + blocking) +
-                                " (should be " + std::to_string(all) + ")");
-    }
-}
-
-double CampLowerScreen::getDebrisDiscount() const {
-    const SpecialWeeksInstance* week = _core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
-        SpecialWeeksManager::SPECIAL_WEEK_DEBRIS_DISCOUNT);
-    return week ? week->coefficient : 0;
-}
-
-bool CampLowerScreen::isDebrisDiscount(Core& core) {
-    return core.getGameManagers()->getSpecialWeeksManager()->isSpecialWeekDebrisDiscount(
-               core.getInventoryManager()->hasDebris()) &&
-           core.getStoriesManager()->requirementsForStoriesDone();
-}
-
-bool CampLowerScreen::canApplyDebrisDiscount() const { return isDebrisDiscount(*_core) && getDebrisDiscount() > 0; }
-
-CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
-    LinesLoaderCSV* table = _core->getLoadersManager()->getLinesLoader();
-    int height = getSize(_activeBuildline);
-    auto known = _bought_tile.find(height);
-    int order = (known != _bought_tile.end() ? known->second : 0) + 1;
-    for (int id : table->getKeys()) {
-        if (table->getHeight(id) != height || table->getOrder(id) != order) continue;
-        DebrisPrice price{id, table->getRequirements(id), table->getGems(id), table->getExp(id)};
-        if (canApplyDebrisDiscount()) {
-            for (ItemDef& cost : price.materials) cost.amount = roundHalfUp(getDebrisDiscount() * cost.amount);
-            price.gems = roundHalfUp(getDebrisDiscount() * price.gems);
-        }
-        return price;
-    }
-    table->handleUndefinedRecord();
-    MurroError::warning("CampLowerScreen.getLineId()",
-                        "line not found! _activeBuildline: " + std::to_string(_activeBuildline) +
-                            " my_height: " + std::to_string(height));
-    return {};
-}
-
 bool CampLowerScreen::canDestroyDebrisWithMaterials() const {
-    DebrisPrice price = getDebrisPrice();
-    return price.id && std::all_of(price.materials.begin(), price.materials.end(), [this](const ItemDef& cost) {
-               return inventory().hasItem(ItemType::MATERIAL, cost.object_id, cost.amount);
-           });
-}
-
-bool CampLowerScreen::canDestroyDebrisWithGems() const {
-    DebrisPrice price = getDebrisPrice();
-    return price.id && inventory().hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price.gems);
+    return _debris->canDestroyDebrisWithMaterials(_activeBuildline);
 }
 
 // A tap on it: the first covered slot lights up
@@ -147,7 +54,7 @@ void CampLowerScreen::setDebrisSkin(GUIElement* debris, int size, bool highlight
 
 void CampLowerScreen::highlightDebrisUnlock() {
     _debrisUnlockHighlighted = true;
-    int first = inventory().getDebrisInstance()[size_t(_activeBuildline - 1)], size = getSize(_activeBuildline);
+    int first = lines().getFirstDebris(_activeBuildline), size = CampLines::getSize(_activeBuildline);
     GUIElement* debris = getPart(_activeBuildline, "debris");
     if (first >= SLOTS) return unhighlightDebrisUnlock();
     debris->getChildAt(first)->setVisible(false);
@@ -164,9 +71,9 @@ void CampLowerScreen::unhighlightDebrisUnlock() {
     GUIElement* debris = getPart(_activeBuildline, "debris");
     if (!debris) return;
     for (int slot = 0; slot < SLOTS; ++slot) {
-        bool covered = isDebris(_activeBuildline, slot);
+        bool covered = lines().isDebris(_activeBuildline, slot);
         debris->getChildAt(slot)->setVisible(covered);
-        if (covered) setDebrisSkin(debris->getChildAt(slot), getSize(_activeBuildline), false);
+        if (covered) setDebrisSkin(debris->getChildAt(slot), CampLines::getSize(_activeBuildline), false);
     }
     highlightBuildlines();
     invalidateDebrisButtons();
@@ -180,22 +87,22 @@ void CampLowerScreen::invalidateDebrisButtons() {
     unlock->setVisible(_debrisUnlockHighlighted);
     getGUIElement("debris_ui")->setAnchorY(_scroll->getAnchorY());
     if (!_debrisUnlockHighlighted) return;
-    unlock->setState(canApplyDebrisDiscount() ? "discount" : "default");
-    double middle = inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH + SLOT_WIDTH / 2,
+    unlock->setState(CampDebris::isDiscount(*_core) ? "discount" : "default");
+    double middle = lines().getFirstDebris(_activeBuildline) * SLOT_WIDTH + SLOT_WIDTH / 2,
            top = getBuildline(_activeBuildline)->getAnchorY();
     buttons->setAnchorX(std::max(
         430.0, std::min(_scroll->getAnchorX() + middle, roundHalfUp(getCamera()->getViewport().screenRight) - 300.0)));
     buttons->setAnchorY(top - 20);
     unlock->setAnchorX(middle);
-    unlock->setAnchorY(top + getSize(_activeBuildline) * SLOT_WIDTH / 2);
+    unlock->setAnchorY(top + CampLines::getSize(_activeBuildline) * SLOT_WIDTH / 2);
 }
 
 // The price popup
 
 void CampLowerScreen::showDebrisPopup() {
     GUIElement* popup = getGUIElement("debrisPopup");
-    DebrisPrice price = getDebrisPrice();
-    bool discount = canApplyDebrisDiscount(), affordable = price.id;
+    const CampDebris::Price price = _debris->getPrice(_activeBuildline);
+    bool discount = CampDebris::isDiscount(*_core), affordable = price.id;
     popup->setState("default");
     if (price.materials.size() == 2) popup->setState("two");
     for (int i = 0; i < COSTS; ++i) {
@@ -241,62 +148,32 @@ static bool isPriceShown(const GUIElement* popup, bool isLower) {
 }
 
 void CampLowerScreen::debrisPopupConfirmUp_handler() {
-    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
+    if (!isPriceShown(getGUIElement("debrisPopup"), CampDebris::isDiscount(*_core))) return showDebrisPopup();
     if (!canDestroyDebrisWithMaterials()) return;
     removeDebris(false);
-    playSound(SoundManager::SND_DEBRIS);
 }
 
 void CampLowerScreen::debrisPopupGemUp_handler() {
-    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
-    auto price = [this] { return _scroll && _debrisUnlockHighlighted ? getDebrisPrice().gems : 0; };
-    if (getDebrisPrice().id)
-        _core->checkGemsConfirmation(price, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));
-}
-
-void CampLowerScreen::debrisPopupGemUp_confirmed() {
-    if (!_scroll || !_debrisUnlockHighlighted) return;
-    if (!canDestroyDebrisWithGems()) return _core->showGemScreen();
-    removeDebris(true);
-    playSound(SoundManager::SND_DEBRIS);
+    if (!isPriceShown(getGUIElement("debrisPopup"), CampDebris::isDiscount(*_core))) return showDebrisPopup();
+    auto price = [this] {
+        const CampDebris::Price now = _debris->getPrice(_activeBuildline);
+        return _scroll && _debrisUnlockHighlighted && now.id ? now.gems : NOT_FOR_SALE;
+    };
+    payGems(*_core, price, bind(this, [this] { removeDebris(true); }));
 }
 
 // Clearing
 
 void CampLowerScreen::removeDebris(bool p_usedGems) {
-    InventoryManager& owned = inventory();
-    DebrisPrice price = getDebrisPrice(); // before the slot counts as cleared
-    int lineId = owned.getActiveBuildlineId(_activeBuildline),
-        slot = owned.getDebrisInstance()[size_t(_activeBuildline - 1)];
-    CampsLoaderCSV* table = _core->getLoadersManager()->getCampLoader();
-    std::vector<ItemDef> loot =
-        table->getUndrgLinesLoot(lineId, table->getUndrgLinesOrientation(lineId) == "left" ? SLOTS - 1 - slot : slot);
-
-    std::map<int, int> afterClaim; // what he will have of the food that the server watches
-    for (const ItemDef& item : loot) {
-        auto& tracked = InventoryManager::TRACKED_USABLES;
-        if (item.type != ItemType::USABLE ||
-            std::find(std::begin(tracked), std::end(tracked), item.object_id) == std::end(tracked))
-            continue;
-        afterClaim.try_emplace(item.object_id, owned.getItemAmount(ItemType::USABLE, item.object_id)).first->second +=
-            item.amount;
-    }
-    owned.removeDebris(_activeBuildline, p_usedGems ? "gems" : "standard", afterClaim);
-    createDebrisDrops(price, loot);
-    if (p_usedGems) owned.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price.gems);
-    else
-        for (const ItemDef& cost : price.materials) owned.removeItem(ItemType::MATERIAL, cost.object_id, cost.amount);
-    ++_bought_tile[getSize(_activeBuildline)];
-    _core->getEventAggregator()->Trigger(CampActed{CampActed::debrisRemoved});
-    _core->getGlobalTaskManager()->doTaskAction("remove_debris", 1);
+    createDebrisDrops(_debris->remove(_activeBuildline, p_usedGems));
     refreshInfoText();
     hideDebrisPopup();
+    playSound(SoundManager::SND_DEBRIS);
 }
 
-void CampLowerScreen::createDebrisDrops(const DebrisPrice& price, std::vector<ItemDef> loot) {
-    if (price.exp > 0) loot.push_back({ItemId::SYSTEM_XP, ItemType::SYSTEM, price.exp});
+/// What lay below jumps out and flies to its counter.
+void CampLowerScreen::createDebrisDrops(const std::vector<ItemDef>& loot) {
     for (const ItemDef& reward : loot) {
-        inventory().addReward("createDebrisDrops", reward.type, reward.object_id, reward.amount);
         if (reward.type != ItemType::MATERIAL && reward.type != ItemType::SYSTEM) continue;
         ImageAsset* icon = _assetWrapper->createAsset(
             _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type), true);
@@ -313,8 +190,7 @@ void CampLowerScreen::debrisDropLoaded_handler(Asset* asset, const ItemDef& rewa
     auto* picture = dynamic_cast<BitmapAsset*>(asset);
     if (!_scroll || !picture || !picture->getTexture()) return;
     auto jump = [](double random) { return random * 80 + 100; };
-    double x = _scroll->getAnchorX() + inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH -
-               SLOT_WIDTH / 2;
+    double x = _scroll->getAnchorX() + lines().getFirstDebris(_activeBuildline) * SLOT_WIDTH - SLOT_WIDTH / 2;
     double offsetX = jump(Random::next()) * (Random::next() >= 0.5 ? 1 : -1), offsetY = Random::next() * 80 + 30;
     _core->getDecalManagerUI()->createDrops(
         picture->getTexture(), x, 800, offsetX, offsetY, 2, 2, reward,

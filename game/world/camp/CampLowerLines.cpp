@@ -6,9 +6,6 @@
 #include "engine/particles/GParticleSystem.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -28,6 +25,7 @@ constexpr double MOVE = 0.5; // seconds from line to line
 // where the active line's floor lies on the screen; the info panel below the strip's top
 constexpr int FLOOR = 940, INFO = 200;
 constexpr double DIMMED = 0.2;
+constexpr int FREE_ROPE_LEVELS[] = {0, 0, 25, 25, 45, 45};
 
 void setSkinLight(GUIElement* element, double light) {
     GUISkin* skin = element ? element->getSkin() : nullptr;
@@ -49,7 +47,8 @@ void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
     for (RunningTween* tween : {&_scrollTween, &_infoTween}) tween->stop(); // two quick taps: only the last one counts
 
     GUIElement* info = getGUIElement("infoTab");
-    int top = FLOOR - truncToInt(getBuildline(p_buildline)->getAnchorY()) - getSize(p_buildline) * SLOT_WIDTH;
+    int top =
+        FLOOR - truncToInt(getBuildline(p_buildline)->getAnchorY()) - CampLines::getSize(p_buildline) * SLOT_WIDTH;
     if (p_animate) {
         _scrollTween = GTween::create(_scroll, MOVE)
                            ->to("anchorY", top)
@@ -70,9 +69,7 @@ void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
     refreshSilhouette();
     refreshParameters();
     if (!_selectedCampBuilding) return;
-    auto [line, slot] = getBestPositionForBuilding(_selectedCampBuilding->rows, _selectedCampBuilding->columns,
-                                                   p_buildline, _selectedCampBuilding->instanceId);
-    moveSelectedBuilding(p_buildline, line == p_buildline ? slot : 0);
+    moveSelectedBuilding(p_buildline, lines().getBestSlot(p_buildline, *_selectedCampBuilding));
 }
 
 /// Only the active line and its neighbours are drawn.
@@ -85,10 +82,10 @@ void CampLowerScreen::activeBuildlineSet_handler() {
 void CampLowerScreen::handleLockText() {
     GUIElement* text = getGUIElement("lockedText");
     if (!text) return;
-    bool isLocked = _activeBuildline < BUILDLINES && !checkRopeReq(_activeBuildline + 1);
+    bool isLocked = _activeBuildline < BUILDLINES && !lines().checkRopeReq(_activeBuildline + 1);
     text->setVisible(isLocked);
     if (!isLocked) return;
-    int sizeBelowNext = getSize(std::min(_activeBuildline + 2, BUILDLINES));
+    int sizeBelowNext = CampLines::getSize(std::min(_activeBuildline + 2, BUILDLINES));
     GameHelper::setTextModel(text, LocalizationManager::trans("MOB049", {FREE_ROPE_LEVELS[sizeBelowNext]}));
     text->setAnchorX(100);
     text->setAnchorY(1070);
@@ -96,20 +93,15 @@ void CampLowerScreen::handleLockText() {
     GTween::create(text, MOVE)->to("alpha", 1);
 }
 
-bool CampLowerScreen::checkRopeReq(int p_buildline) const {
-    return inventory().getRopeId() >= _core->getLoadersManager()->getCampLoader()->getUndrgLinesReqRope(
-                                          inventory().getActiveBuildlineId(p_buildline));
-}
-
 // Up and down
 
 bool CampLowerScreen::isBuildline_Up_ButtonDisabled() const {
     return _activeBuildline == 1 ||
-           (_selectedCampBuilding && getSize(_activeBuildline - 1) < _selectedCampBuilding->rows);
+           (_selectedCampBuilding && CampLines::getSize(_activeBuildline - 1) < _selectedCampBuilding->rows);
 }
 
 bool CampLowerScreen::isBuildline_Down_ButtonDisabled() const {
-    return _activeBuildline == BUILDLINES || !checkRopeReq(_activeBuildline + 1);
+    return _activeBuildline == BUILDLINES || !lines().checkRopeReq(_activeBuildline + 1);
 }
 
 void CampLowerScreen::refreshBuildlineButtons() {

@@ -60,7 +60,7 @@ int CampLowerScreen::getTappedSlot(const GMouseInput& input) const {
 void CampLowerScreen::buildlineMouseUp_handler(const GMouseInput& input) {
     int slot = DragController::isDragging() ? -1 : getTappedSlot(input);
     if (slot < 0) return;
-    bool debris = isDebris(_activeBuildline, slot);
+    bool debris = lines().isDebris(_activeBuildline, slot);
     if (isSelectedCampBuilding()) {
         playSound(SoundManager::SND_BTN_2);
         moveSelectedBuilding(_activeBuildline, debris ? 0 : slot);
@@ -127,54 +127,28 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
 void CampLowerScreen::moveSelectedBuilding(int p_buildline, int p_index) {
     if (!_selectedCampBuilding || !_scroll) return;
     const CampBuilding& building = *_selectedCampBuilding;
-    if (int last = p_index + building.columns - 1; isDebris(p_buildline, last)) { // debris stops it
-        do --last;
-        while (last > 0 && isDebris(p_buildline, last));
-        p_index = last + 1 - building.columns;
-    }
+    p_index = lines().stopAtDebris(p_buildline, p_index, building.columns);
     GUIElement* picture = _selectedBuildingUI->getChildAt(0);
-    bool hasRoom = p_index >= 0, fits = building.rows <= getSize(p_buildline);
+    bool hasRoom = p_index >= 0, fits = building.rows <= CampLines::getSize(p_buildline);
     _placementValid = hasRoom && fits;
     _selectedBuildingIndex = std::max(0, p_index);
     setColor(picture, hasRoom, _placementValid, _placementValid); // black: no room; red: too high
     _selectedBuildingUI->setAnchorX(_selectedBuildingIndex * SLOT_WIDTH);
-    _selectedBuildingUI->setAnchorY(getBuildline(p_buildline)->getAnchorY() + 5 + getSize(p_buildline) * SLOT_WIDTH);
+    _selectedBuildingUI->setAnchorY(getBuildline(p_buildline)->getAnchorY() + 5 +
+                                    CampLines::getSize(p_buildline) * SLOT_WIDTH);
     invalidateSelectedButtons();
     highlightBuildlines();
     refreshSilhouette();
     refreshParameters();
 }
 
-std::pair<int, int> CampLowerScreen::getBestPositionForBuilding(int p_rows, int p_columns, int p_line,
-                                                                int p_instance) const {
-    for (int line = 1; line <= BUILDLINES; ++line) {
-        if (!checkRopeReq(line) || (p_line == -1 ? getSize(line) < p_rows : line != p_line)) continue;
-        std::vector<bool> taken(SLOTS);
-        for (int slot = 0; slot < SLOTS; ++slot) taken[size_t(slot)] = isDebris(line, slot);
-        for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
-            if (building->hasCampState(campState()) && building->getLineId(campState()) == line &&
-                building->instanceId != p_instance)
-                for (int i = 0; i < building->columns; ++i)
-                    if (int slot = building->getSlot(campState()) + i; slot >= 0 && slot < SLOTS)
-                        taken[size_t(slot)] = true;
-        for (int slot = 0, free = 0; slot < SLOTS; ++slot) {
-            free = taken[size_t(slot)] ? 0 : free + 1;
-            if (free == p_columns) return {line, slot + 1 - p_columns};
-        }
-        if (line == p_line) return {line, 0};
-    }
-    for (int line = 1; line <= BUILDLINES; ++line)
-        if (getSize(line) >= p_rows && checkRopeReq(line)) return {line, 0};
-    return {1, 0};
-}
-
 void CampLowerScreen::highlightBuildlines() {
     for (int line = 1; line <= BUILDLINES; ++line) {
-        std::string skin = "camp_lower_buildline_size" + std::to_string(getSize(line));
+        std::string skin = "camp_lower_buildline_size" + std::to_string(CampLines::getSize(line));
         GUIElement* cells = getPart(line, "background");
         for (int slot = 0; cells && slot < cells->getChildCount(); ++slot) {
             bool isFree =
-                _selectedCampBuilding && line == _activeBuildline && !isDebris(line, slot) &&
+                _selectedCampBuilding && line == _activeBuildline && !lines().isDebris(line, slot) &&
                 (slot < _selectedBuildingIndex || slot >= _selectedBuildingIndex + _selectedCampBuilding->columns);
             setSkin(cells->getChildAt(slot), isFree ? skin + "_highlight" : skin);
         }
@@ -189,9 +163,9 @@ void CampLowerScreen::refreshSilhouette() {
         for (int slot = 0; buildings && slot < buildings->getChildCount(); ++slot) {
             GUIElement* element = buildings->getChildAt(slot);
             bool isShadow = line != _activeBuildline ||
-                            (_selectedCampBuilding && CampLowerScreenUIManager::isIntersect(
-                                                          slot, element->userData.toInt(), _selectedBuildingIndex,
-                                                          _selectedCampBuilding->columns));
+                            (_selectedCampBuilding &&
+                             CampLines::isIntersect(slot, element->userData.toInt(), _selectedBuildingIndex,
+                                                    _selectedCampBuilding->columns));
             element->setFlushBatch(!isShadow);
             if (GUIElement* badge = element->getChildByName("region_badge", true)) badge->setVisible(!isShadow);
             setColor(element, !isShadow, !isShadow, !isShadow);
@@ -254,18 +228,11 @@ bool CampLowerScreen::confirmPlacement() {
 }
 
 void CampLowerScreen::storeDisplaced() {
-    std::vector<Ref<CampBuilding>> displaced;
-    for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
-        int slot = building->getSlot(campState());
-        if (building == _selectedCampBuilding || !building->hasCampState(campState()) ||
-            building->getLineId(campState()) != _activeBuildline ||
-            !CampLowerScreenUIManager::isIntersect(slot, building->columns, _selectedBuildingIndex,
-                                                   _selectedCampBuilding->columns))
-            continue;
-        showMoveToStorage(getBuildingElement(_activeBuildline, slot));
-        displaced.push_back(building);
+    for (const Ref<CampBuilding>& building :
+         lines().getDisplaced(_activeBuildline, _selectedBuildingIndex, *_selectedCampBuilding)) {
+        showMoveToStorage(getBuildingElement(_activeBuildline, building->getSlot(campState())));
+        inventory().moveFromCampToStorage(building);
     }
-    for (const Ref<CampBuilding>& building : displaced) inventory().moveFromCampToStorage(building);
 }
 
 void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {

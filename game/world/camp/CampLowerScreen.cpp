@@ -2,10 +2,8 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
-#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -27,6 +25,7 @@
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampDebris.h"
 #include "game/world/camp/CampLowerAssetWrapper.h"
 #include "game/world/camp/CampLowerScreenUIManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -43,7 +42,6 @@ static const Register<CampLowerScreen, AbstractScreen> registered("CampLowerScre
 namespace {
 
 constexpr const char* PROTOTYPE = "assets/camp_lower/camp_lower_prototype.xml";
-constexpr int BUILDLINE_SIZES[] = {2, 2, 3, 3, 4, 4};
 constexpr int STRIP_START = 300; // the lines begin this far from the screen's edge
 constexpr int STRIP_LENGTH = 3140;
 constexpr int OFFERS = 190; // below the counters
@@ -56,7 +54,7 @@ Ref<ScreenAssetWrapper> CampLowerScreen::getAssetWrapperInstance() { return make
 
 void CampLowerScreen::initBeforeFirstShow_custom() {
     setupUI();
-    initBuildingBlocksFromGenerator();
+    _debris = make<CampDebris>(_core);
     _core->getEventAggregator()->Register<CampSwitched>(bind(this, [this](const CampSwitched&) {
         if (_core->getScreenManager()->getActiveScreenComponent() == this) onCampSwitched();
     }));
@@ -104,7 +102,7 @@ void CampLowerScreen::setupPrototype() {
     GameHelper::setTextModel(getGUIElement("debrisPopupOr"), LocalizationManager::trans("MOB082"));
     _parameterManager = make<CampLowerScreenUIManager>(_scroll, _core);
     for (int line = 1; line <= BUILDLINES; ++line)
-        for (int slot = 0; slot < SLOTS && !isDebris(line, slot); ++slot)
+        for (int slot = 0; slot < lines().getFirstDebris(line); ++slot)
             getPart(line, "debris")->getChildAt(slot)->setVisible(false);
     auto add = [this](const char* element, void (CampLowerScreen::*handler)()) {
         _buttons.push_back(Button::create(getGUIElement(element), bind(this, handler), _core));
@@ -127,7 +125,7 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     if (!_scroll || id < 1 || !_data["back"].isNull()) return;
     BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
     letGo();
-    auto [line, slot] = getBestPositionForBuilding(table->getRows(id), table->getColumns(id));
+    auto [line, slot] = lines().getBestPositionForBuilding(table->getRows(id), table->getColumns(id));
     setActiveBuildline(line, false);
     Ref<CampBuilding> building;
     if (_data["other_camp_set"].toBool()) {
@@ -223,7 +221,6 @@ GUIElement* CampLowerScreen::getPart(int p_buildline, const char* part) const {
     return line ? line->getChildByName(part) : nullptr;
 }
 
-int CampLowerScreen::getSize(int p_buildline) const { return BUILDLINE_SIZES[p_buildline - 1]; }
 int CampLowerScreen::campState() const { return _core->getDataManager()->getCampState(); }
 InventoryManager& CampLowerScreen::inventory() const { return *_core->getInventoryManager(); }
 void CampLowerScreen::playSound(const char* id) const { _core->getSoundManager()->playSound(id); }
@@ -231,13 +228,6 @@ void CampLowerScreen::playSound(const char* id) const { _core->getSoundManager()
 // The buildings on their lines
 
 void CampLowerScreen::refreshBuildings() {
-    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(
-        R"(<element skin="@asset" pivotY="1" flushBatch="true" visible="false">
-             <element name="region_badge_holder" pivotAlign="BOTTOM_CENTER" anchorAlign="BOTTOM_CENTER" visible="false">
-               <element name="region_badge" anchorRight="1" anchorBottom="1" skin.region1="@region_badge_1" skin.region2="@region_badge_2" skin.region3="@region_badge_3"
-                        skin.region4="@region_badge_4" skin.region5="@region_badge_5" skin.region6="@region_badge_6" skin.region7="@region_badge_7" skin.region8="@region_badge_8"/>
-             </element>
-           </element>)");
     _refreshBuildingsStep.stop();
     if (!_scroll) return;
     for (int line = 1; line <= BUILDLINES; ++line) {
@@ -245,7 +235,7 @@ void CampLowerScreen::refreshBuildings() {
         for (int slot = 0; slot < SLOTS; ++slot) {
             GUIElement* element = buildings->getChildAt(slot);
             if (!element) {
-                Ref<GUIElement> made = GPrototypeFactory::create<GUIElement>(*prototype);
+                Ref<GUIElement> made = _assetWrapper->createGUIElement("assets/camp_lower/building_prototype.xml");
                 buildings->addChild(made);
                 element = made;
                 element->setAnchorX(slot * SLOT_WIDTH);

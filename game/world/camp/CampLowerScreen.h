@@ -4,13 +4,14 @@
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/SaleItemStruct.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/world/camp/CampLines.h"
 #include <functional>
-#include <map>
 
 class AssetSkin;
 class Asset;
 class Button;
 class CampBuilding;
+class CampDebris;
 class CampLowerScreenUIManager;
 class GMouseInput;
 class InventoryManager;
@@ -23,12 +24,13 @@ class SideHUD;
 /// "shop"), "other_camp_set" (it stands in the other camp already) and "item" (a `ShopItemStruct` record) from the
 /// storage, "saleItem" (a `SaleItemStruct` record) and "offer" from the shop.
 ///
+/// What can stand where is told by `CampLines`, what clearing costs by `CampDebris`.
+///
 /// Its sources: CampLowerScreen.cpp (life, the buildings on their lines, scrolling), CampLowerLines.cpp (the active line,
 /// the panels around), CampLowerPlacement.cpp and CampLowerDebris.cpp.
 class CampLowerScreen : public AbstractScreen {
 public:
-    static constexpr int BUILDLINES = 6, SLOTS = 24, SLOT_WIDTH = 120;
-    static constexpr int FREE_ROPE_LEVELS[] = {0, 0, 25, 25, 45, 45};
+    static constexpr int BUILDLINES = CampLines::BUILDLINES, SLOTS = CampLines::SLOTS, SLOT_WIDTH = 120;
     void pauseScreen() override;
     void unpauseScreen() override;
     /// Also while it is shown: a building that is asked for gets the best place.
@@ -49,8 +51,6 @@ public:
     void setActiveBuildline(int p_buildline, bool p_animate = true);
     bool isBuildline_Up_ButtonDisabled() const;
     bool isBuildline_Down_ButtonDisabled() const;
-    static bool isDebrisDiscount(Core& core); // this week it is cleared for less
-    bool checkRopeReq(int p_buildline) const; // is the player's rope long enough?
 
     // Handlers that the prototype names
     void scrollMouseDown_handler(const GMouseInput& input);
@@ -69,20 +69,13 @@ protected:
     void onDispose() override;
 
 private:
-    /// What clearing the active line's next slot costs; no materials and no gems: it can't be cleared.
-    struct DebrisPrice {
-        int id = 0;
-        std::vector<ItemDef> materials;
-        int gems = 0, exp = 0;
-    };
-
     // Life
     void setupPrototype();
     void disposeControls();
     void disposeView();
     GUIElement* getBuildline(int p_buildline) const;
     GUIElement* getPart(int p_buildline, const char* part) const; // "background", "buildings" or "debris"
-    int getSize(int p_buildline) const; // its height in slots
+    CampLines lines() const { return CampLines(_core); }
     int campState() const;
     InventoryManager& inventory() const;
     void playSound(const char* id) const;
@@ -113,9 +106,6 @@ private:
     // Placing
     void selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding);
     void moveSelectedBuilding(int p_buildline, int p_index);
-    // line and slot
-    std::pair<int, int> getBestPositionForBuilding(int p_rows, int p_columns, int p_line = -1,
-                                                   int p_instance = -1) const;
     void confirmMouseDown_handler();
     void cancelMouseDown_handler();
     void storageMouseDown_handler();
@@ -139,35 +129,27 @@ private:
     int getTappedSlot(const GMouseInput& input) const; // of the active line; -1: none
 
     // Debris
-    bool isDebris(int p_buildline, int p_index) const;
-    void initBuildingBlocksFromGenerator();
-    void checkDebrisData() const;
-    DebrisPrice getDebrisPrice() const;
-    bool canApplyDebrisDiscount() const;
-    double getDebrisDiscount() const; // what a special week makes of its price, as a factor; 0: nothing
     void highlightDebrisUnlock();
     void unhighlightDebrisUnlock();
     void invalidateDebrisButtons();
     void setDebrisSkin(GUIElement* debris, int size, bool highlight);
     void showDebrisPopup();
     void hideDebrisPopup();
-    bool canDestroyDebrisWithGems() const;
     void debrisPopupConfirmUp_handler();
     void debrisPopupGemUp_handler();
-    void debrisPopupGemUp_confirmed();
     void removeDebris(bool p_usedGems);
-    void createDebrisDrops(const DebrisPrice& price, std::vector<ItemDef> loot);
+    void createDebrisDrops(const std::vector<ItemDef>& loot);
     void debrisDropLoaded_handler(Asset* asset, const ItemDef& reward);
 
     WeakRef<GUIElement> _scroll, _selectedBuildingUI;
     std::vector<Ref<Button>> _buttons;
     Ref<CampLowerScreenUIManager> _parameterManager;
+    Ref<CampDebris> _debris;
     Ref<SideHUD> _offers;
     double _sinceOffers = 0; // milliseconds since they were looked at
     int _activeBuildline = 1;
     RunningTween _scrollTween, _infoTween, _refreshBuildingsStep;
     double _storageRowAnchorY = 0, _regenRowAnchorY = 0; // where the rows of the info panel rest
-    std::map<int, int> _bought_tile; // how many slots were cleared, by height
 
     Ref<CampBuilding> _selectedCampBuilding; // null: nothing is placed
     int _selectedBuildingIndex = 0; // its slot for now

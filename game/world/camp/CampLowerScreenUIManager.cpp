@@ -4,10 +4,7 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/player/inventory/InventoryManager.h"
-
-bool CampLowerScreenUIManager::isIntersect(int slot1, int columns1, int slot2, int columns2) {
-    return (slot1 >= slot2 && slot1 < slot2 + columns2) || (slot2 >= slot1 && slot2 < slot1 + columns1);
-}
+#include "game/world/camp/CampLines.h"
 
 std::vector<CampBuilding*> CampLowerScreenUIManager::getOthers(int buildline, const CampBuilding* selected) const {
     std::vector<CampBuilding*> others;
@@ -49,7 +46,7 @@ void CampLowerScreenUIManager::refreshParametersDifference(int buildline, int ac
                                    "parameterDifference is null at buildline " + std::to_string(buildline));
     for (CampBuilding* building : getOthers(buildline, selected)) {
         int slot = getSlot(*building);
-        if (!isIntersect(slot, building->columns, selectedSlot, selected->columns)) continue;
+        if (!CampLines::isIntersect(slot, building->columns, selectedSlot, selected->columns)) continue;
         for (int i = slot; i < slot + building->columns; ++i) {
             hideParamatersAtBuildlineAtIndex(buildline, i);
             row->refreshParametersDifferenceAtIndex(i, *building);

@@ -22,9 +22,6 @@ public:
     void hideParamatersDifferenceAtBuildlineAtIndex(int buildline, int slot);
     void hideAllParamatersDifferenceAtBuildline(int buildline);
 
-    /// Do two buildings want the same slot?
-    static bool isIntersect(int slot1, int columns1, int slot2, int columns2);
-
 protected:
     void onDispose() override;
 

@@ -22,7 +22,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampDebris.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -145,8 +145,7 @@ void CampUpperScreen::setWofNoteVisibility(bool visible) {
 }
 
 void CampUpperScreen::refreshDebrisDiscount() {
-    if (GUIElement* badge = getGUIElement("debris_discount"))
-        badge->setVisible(CampLowerScreen::isDebrisDiscount(*_core));
+    if (GUIElement* badge = getGUIElement("debris_discount")) badge->setVisible(CampDebris::isDiscount(*_core));
 }
 
 // Particles of special weeks

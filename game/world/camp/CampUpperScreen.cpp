@@ -53,7 +53,6 @@ void CampUpperScreen::setup(Core* core) {
     AbstractScreen::setup(core);
     initNpcList();
     listenToQuests(true);
-    // Testers change the region from the console, and want to see it.
     core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) {
         if (!isShown()) return;
         for (const CampWelcome* welcome : CampWelcome::all())
@@ -62,6 +61,7 @@ void CampUpperScreen::setup(Core* core) {
     core->getEventAggregator()->Register<ParticlesSwitched>(bind(this, [this](const ParticlesSwitched& effects) {
         if (isShown()) enableParticles(effects.on);
     }));
+    // Testers change the region from the console, and want to see it.
     if (Session::isTester())
         core->getDataManager()->onRegionChange.add(bind(this, [this] {
             if (isShown()) showStart();

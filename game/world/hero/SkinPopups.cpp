@@ -1,6 +1,5 @@
 #include "game/world/hero/SkinPopups.h"
 #include "base/Register.h"
-#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/gui/GXmlPrototypeParser.h"
@@ -11,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/spines/SpineExtended.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/PopupManager.h"
@@ -74,11 +74,6 @@ void NewMurroSkinPopup::onConfirmButton_handler() {
     skins->changeActiveSkin(skin);
 }
 
-void NewMurroSkinPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}
-
 // The choice at the start
 
 void OnStartSkinSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -95,14 +90,9 @@ static std::span<const int> getSkinSet() {
 static std::string getPicture(int skinId) { return "free_skin_" + std::to_string(skinId); }
 
 void OnStartSkinSelectionPopup::show_protected() {
-    static const Ref<GPrototype> card = GXmlPrototypeParser::fromXml(R"(
-<element skin="@panel_card" skin.selected="@panel_card_active" preferredWidth="330" preferredHeight="500">
-  <element name="picture" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" mouseEnabled="false"
-    preferredWidth="266" preferredHeight="380" preferredWidth.selected="308" preferredHeight.selected="440"/>
-</element>)");
     setText("body_lbl", LocalizationManager::trans("GUI3553"));
     for (int skin : getSkinSet()) {
-        Ref<GUIElement> made = GPrototypeFactory::create<GUIElement>(*card);
+        Ref<GUIElement> made = _assetWrapper->createGUIElement("assets/popups/skin_choice_card_prototype.xml");
         made->setName(getPicture(skin));
         made->getChildByName("picture")->setSkin(GUISkinManager::getSkin(getPicture(skin)));
         made->onMouseUp().add(bind(this, [this, skin](const GMouseInput&) { selectSkin(skin); }));

@@ -7,7 +7,6 @@
 class NewMurroSkinPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/new_murro_skin_popup_prototype.xml"; }

@@ -17,7 +17,7 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/world/mine/MinePopups.h"
+#include "game/world/mine/MineEnterPopup.h"
 #include <algorithm>
 #include <set>
 

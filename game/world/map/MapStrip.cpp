@@ -22,7 +22,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/mine/MinePopups.h"
+#include "game/world/mine/MineEnterPopup.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include "gui/utils/GuiUtils.h"

@@ -1,4 +1,5 @@
-// What is found on a floor. The server doesn't say it: both sides work it out from the floor's key.
+// What is found on a floor, and that he gets it; MineRendererLoot.cpp lets it fly. The server doesn't say what it is:
+// both sides work it out from the floor's key.
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
@@ -16,6 +17,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
@@ -133,11 +135,9 @@ void MineLoader::renewDigLoot(MineTile& tile) {
 
 /// In a week of double loot, mines that renew give more.
 static double getDropFactor(const Core& core) {
-    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
-        SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
-    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0
-               ? week->coefficient
-               : 1;
+    double factor = SpecialWeeks::getCoefficient(SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
+    if (factor == 1) return 1;
+    return core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0 ? factor : 1;
 }
 
 void MineLoader::giveLoot(const MineTile& tile, bool byScript) {

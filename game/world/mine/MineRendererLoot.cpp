@@ -1,4 +1,4 @@
-// What is found, what the player is told, and the people.
+// How it looks when something is found (he has it already: MineLoaderLoot.cpp), what the player is told, and the people.
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"

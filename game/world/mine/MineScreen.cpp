@@ -5,7 +5,6 @@
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -21,6 +20,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/PrototypesCache.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
@@ -46,8 +46,9 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/LeaveMinePopup.h"
+#include "game/world/mine/MineFinishedPopup.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MinePopups.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -288,13 +289,9 @@ std::string MineScreen::getTopTitle() const {
 
 /// So many tiles of the location are dug. It goes when all are.
 void MineScreen::showTileCount() {
-    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
-        <element name="tile_count" skin="@panel_glass" anchorY="170" anchorX="-40" preferredWidth="400" preferredHeight="160">
-          <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" anchorY="14" preferredHeight="54"/>
-          <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" left="70" anchorY="66" preferredHeight="80"/>
-        </element>)");
     _ui->getRoot()->disposeChildren();
-    _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
+    _tileCount =
+        GPrototypeFactory::create<GUIElement>(*_core->getPrototypesCache()->get("assets/hud/tile_count_prototype.xml"));
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
     fitScreen(); // each floor has a new one

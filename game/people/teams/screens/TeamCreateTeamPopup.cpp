@@ -162,11 +162,6 @@ void TeamCreateTeamPopup::onFail(const std::string& reason) {
 
 // Closing
 
-void TeamCreateTeamPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") close();
-}
-
 void TeamCreateTeamPopup::hide() {
     AbstractPopup::hide();
     for (Ref<TextInputWrapper>* field : {&_tiTeamNameWrapper, &_tiTeamDescWrapper})

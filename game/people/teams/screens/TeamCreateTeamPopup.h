@@ -12,7 +12,6 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
     bool canClose() const override { return !_waitingForResponse; }
 
 protected:

@@ -1,13 +1,11 @@
 #include "game/people/teams/screens/TeamDetailPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamPlayerDef.h"
 #include "game/people/teams/TeamsManager.h"
@@ -18,7 +16,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
 
@@ -81,19 +78,12 @@ void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
 void TeamDetailPopup::initPlayerScrollableElement(TeamPlayerDef* player) {
     Ref<GUIElement> row = _assetWrapper->createGUIElement("assets/team/team_player_scrollable_item_prototype.xml");
     _list->getElement()->addChild(row);
-    TeamVisuals::fillMember(*_core, _assetWrapper, row, *player);
     if (player->isTeamLeader) row->setState("is_leader");
-    if (player->playerId == Dynamic(Session::getUid()).toInt()) {
-        row->setState("is_me");
-        _myRow = row;
-    }
-    row->getChildByName("clickable_holder", true)
-        ->onMouseClick()
-        .add(bind(this, [this, held = Ref<TeamPlayerDef>(player)](const GMouseInput&) {
-            if (DragController::isDragging()) return;
-            _core->getSoundManager()->playSound(SoundManager::SND_BTN);
-            TeamPlayerDetailPopup::show(*_core, held, bind(this, &TeamDetailPopup::invalidateMyPlayerLogo));
-        }));
+    TeamVisuals::fillMember(*_core, _assetWrapper, row, *player);
+    if (player->playerId == Dynamic(Session::getUid()).toInt()) _myRow = row;
+    TeamVisuals::onTap(*_core, row, bind(this, [this, held = Ref<TeamPlayerDef>(player)] {
+        TeamPlayerDetailPopup::show(*_core, held, bind(this, &TeamDetailPopup::invalidateMyPlayerLogo));
+    }));
 }
 
 void TeamDetailPopup::invalidateMyPlayerLogo(int logoId) {
@@ -104,11 +94,6 @@ void TeamDetailPopup::invalidateMyPlayerLogo(int logoId) {
 
 void TeamDetailPopup::onTeamDetailJoin_handler() {
     if (TeamVisuals::join(*_core, *_teamData)) hideDialog();
-}
-
-void TeamDetailPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (!DragController::isDragging() && element && element->getName() == "black_screen") hideDialog();
 }
 
 void TeamDetailPopup::hide() {

@@ -10,7 +10,6 @@ class TeamDetailPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_detail_popup_prototype.xml"; }

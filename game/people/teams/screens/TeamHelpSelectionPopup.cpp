@@ -134,11 +134,6 @@ void TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler() {
     callback(id);
 }
 
-void TeamHelpSelectionPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (!DragController::isDragging() && element && element->getName() == "black_screen") hideDialog();
-}
-
 void TeamHelpSelectionPopup::hide() {
     if (_list) _list->dispose();
     AbstractPopup::hide();

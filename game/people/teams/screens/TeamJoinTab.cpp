@@ -79,7 +79,7 @@ void TeamJoinTab::initInviteTeamScrollableElementVisual(TeamDef* team) {
     row.isInvite = true;
     TeamVisuals::setLabel(row.element, "team_invitation_lbl", LocalizationManager::trans("GUI3526"));
     TeamVisuals::setLabel(row.element, "team_accept_invite_btn_lbl", LocalizationManager::trans("GUI3239"));
-    onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
+    TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
     addButton(row, "team_accept_invite_btn",
               bind(this, [this, held = Ref<TeamDef>(team)] { onTeamDetailAcceptInvite_handler(held); }));
     addButton(row, "team_reject_invite_btn",
@@ -89,13 +89,13 @@ void TeamJoinTab::initInviteTeamScrollableElementVisual(TeamDef* team) {
 void TeamJoinTab::initJoinTeamScrollableElementVisual(TeamDef* team) {
     Row& row = addRow("assets/team/team_scrollable_item_prototype.xml", team, nullptr);
     TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
-    onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
+    TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
     addButton(row, "team_join_btn",
               bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held); }));
 }
 
 void TeamJoinTab::onTeamDetailAcceptInvite_handler(TeamDef* team) {
-    if (TeamVisuals::canJoin(*_core, *team) && getTeamManager()->isNotInProcessOfJoinning() &&
+    if (getTeamManager()->canJoin(*team) && getTeamManager()->isNotInProcessOfJoinning() &&
         !getTeamManager()->currentPlayerHasTeam())
         getTeamManager()->acceptInvitation(team);
 }

@@ -113,7 +113,7 @@ void TeamLeaderboardTab::leaderboardTeamDataRetrieved(const std::vector<Ref<Team
         Row& row = addRow(TEAM_ROW, team, nullptr);
         setRank(row.element, int(_rows.size()) - 1);
         TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
-        onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
+        TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
         addButton(row, "team_join_btn", bind(this, [this, held = team] { TeamVisuals::join(*_core, *held); }));
         if (!own || own->teamId != team->teamId) continue;
         _ownRow = row.element;
@@ -132,7 +132,7 @@ void TeamLeaderboardTab::leaderboardMemberDataRetrieved(const std::vector<Ref<Te
     for (const Ref<TeamPlayerDef>& player : players) {
         Row& row = addRow(PLAYER_ROW, nullptr, player);
         setRank(row.element, int(_rows.size()) - 1);
-        onTap(row, bind(this, [this, held = player] { showPlayer(held); }));
+        TeamVisuals::onTap(*_core, row.element, bind(this, [this, held = player] { showPlayer(held); }));
         if (player->playerId != getMyId()) continue;
         _ownRow = row.element;
         if (position < 0) position = int(_rows.size()) - 1;
@@ -140,7 +140,6 @@ void TeamLeaderboardTab::leaderboardMemberDataRetrieved(const std::vector<Ref<Te
     if (const TeamPlayerDef* own = getTeamManager()->getCurrentPlayerDef()) {
         addAnchoredRow(PLAYER_ROW);
         TeamVisuals::fillMember(*_core, _assetWrapper, _anchoredRow, *own);
-        _anchoredRow->setState("is_me");
     }
     finishList(position);
 }

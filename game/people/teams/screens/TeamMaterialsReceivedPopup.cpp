@@ -57,11 +57,6 @@ void TeamMaterialsReceivedPopup::setupMaterials() {
     }
 }
 
-void TeamMaterialsReceivedPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") hideDialog();
-}
-
 void TeamMaterialsReceivedPopup::hide() {
     AbstractPopup::hide();
     _data["callback"]();

@@ -7,7 +7,6 @@ class TeamMaterialsReceivedPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override {

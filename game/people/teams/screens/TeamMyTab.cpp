@@ -84,7 +84,8 @@ void TeamMyTab::showMyTeam() {
 void TeamMyTab::initPlayerScrollableElement(TeamPlayerDef* player) {
     Row& row = addRow("assets/team/team_player_scrollable_item_prototype.xml", nullptr, player);
     invalidateRow(row);
-    onTap(row, bind(this, [this, held = Ref<TeamPlayerDef>(player)] { showPlayer(held); }));
+    TeamVisuals::onTap(*_core, row.element,
+                       bind(this, [this, held = Ref<TeamPlayerDef>(player)] { showPlayer(held); }));
     addButton(row, "team_player_leader_kick_member", bind(this, [this, held = Ref<TeamPlayerDef>(player)] {
                   TeamMinipopup::ask(*_core, "GUI3420", held->playerName,
                                      bind(this, [this, id = held->playerId] { kickPlayerConfirmed(id); }),

@@ -231,11 +231,6 @@ void TeamPlayerDetailPopup::restoreTextInputs() {
     if (_tiPlayerNameWrapper) _tiPlayerNameWrapper->setVisible(_isEditing);
 }
 
-void TeamPlayerDetailPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == "black_screen") close();
-}
-
 void TeamPlayerDetailPopup::hide() {
     AbstractPopup::hide();
     if (Ref<TextInputWrapper> gone = std::exchange(_tiPlayerNameWrapper, nullptr)) gone->dispose();

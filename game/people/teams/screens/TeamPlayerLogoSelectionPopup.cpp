@@ -58,9 +58,8 @@ void TeamPlayerLogoSelectionPopup::onTeamLogoSelectBtn_handler() {
     callback(_selectedLogoId);
 }
 
-void TeamPlayerLogoSelectionPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (DragController::isDragging() || !element || element->getName() != "black_screen") return;
+void TeamPlayerLogoSelectionPopup::backMouseUp_handler(const GMouseInput&) {
+    if (DragController::isDragging()) return;
     _selectedLogoId = -1;
     onTeamLogoSelectBtn_handler();
 }

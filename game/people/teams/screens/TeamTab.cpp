@@ -1,11 +1,9 @@
 #include "game/people/teams/screens/TeamTab.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamDetailPopup.h"
@@ -51,7 +49,6 @@ TeamTab::Row& TeamTab::addRow(const char* prototype, TeamDef* team, TeamPlayerDe
     row.player = player;
     _list->getElement()->addChild(row.element);
     if (player) TeamVisuals::fillMember(*_core, _assetWrapper, row.element, *player);
-    if (player && player->playerId == getMyId()) row.element->setState("is_me");
     if (team) TeamVisuals::fillTeam(*_core, _assetWrapper, row.element, *team);
     if (team && getTeamManager()->getCurrentTeam() && getTeamManager()->getCurrentTeam()->teamId == team->teamId)
         row.element->setState("is_my_team");
@@ -75,16 +72,6 @@ void TeamTab::addButton(Row& row, const char* element, const Callback<>& action)
                                                   if (!DragController::isDragging()) action();
                                               }),
                                          _core));
-}
-
-void TeamTab::onTap(const Row& row, const Callback<>& action) {
-    row.element->getChildByName("clickable_holder", true)
-        ->onMouseClick()
-        .add(bind(this, [this, action](const GMouseInput&) {
-            if (DragController::isDragging()) return;
-            _core->getSoundManager()->playSound(SoundManager::SND_BTN);
-            action();
-        }));
 }
 
 void TeamTab::showTeam(int teamId) {

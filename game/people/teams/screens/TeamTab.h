@@ -38,7 +38,6 @@ protected:
     Row& addRow(const char* prototype, TeamDef* team, TeamPlayerDef* player);
     void removeRow(const GUIElement* element);
     void addButton(Row& row, const char* element, const Callback<>& action);
-    void onTap(const Row& row, const Callback<>& action); // on the row itself, beside its buttons; not after a drag
     void showTeam(int teamId);
     virtual void showPlayer(TeamPlayerDef* player);
     virtual void playerNameSuccesfullyEdited();

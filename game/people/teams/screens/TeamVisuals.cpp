@@ -3,7 +3,9 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -11,6 +13,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamPlayerDef.h"
@@ -19,9 +22,9 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
-#include <algorithm>
 
 TeamsManager* TeamVisuals::getManager(const Core* core) {
     return core && core->getGameManagers() ? core->getGameManagers()->getTeamsManager() : nullptr;
@@ -52,6 +55,7 @@ void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIE
     GameHelper::setTextModel(row->getChildByName("team_player_score", true),
                              GameHelper::formatNumber(player.playerScore));
     showLogo(core, pictures, row->getChildByName("team_player_logo", true), player.playerPictureId);
+    if (player.playerId == Dynamic(Session::getUid()).toInt()) row->setState("is_me");
 }
 
 void TeamVisuals::fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team) {
@@ -73,33 +77,29 @@ void TeamVisuals::fillScoreInfo(const GUIElement* holder) {
 
 std::string TeamVisuals::getTypeText(bool isOpen) { return LocalizationManager::trans(isOpen ? "GUI3230" : "GUI3481"); }
 
+void TeamVisuals::onTap(Core& core, GUIElement* row, const Callback<>& action) {
+    row->getChildByName("clickable_holder", true)->onMouseClick().add(bind(&core, [&core, action](const GMouseInput&) {
+        if (DragController::isDragging() || !action) return;
+        core.getSoundManager()->playSound(SoundManager::SND_BTN);
+        action();
+    }));
+}
+
 // Joining
-
-bool TeamVisuals::canJoin(const Core& core, const TeamDef& team) {
-    return team.memberCount < getManager(&core)->getMaxMembers() &&
-           core.getInventoryManager()->getLevel() >= team.levelReq;
-}
-
-/// Whoever is invited needn't apply.
-static bool isInvitedTo(const TeamsManager& manager, const TeamDef& team) {
-    const auto& teams = manager.getTeamDataHandler()->getInvitationsReceivedByMe();
-    return std::any_of(teams.begin(), teams.end(),
-                       [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
-}
 
 void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels) {
     const TeamsManager& manager = *getManager(&core);
     auto label = [&](const char* name, const char* key) {
         setLabel(row, (labels + name).c_str(), LocalizationManager::trans(key));
     };
-    bool isOpen = team.isOpen || isInvitedTo(manager, team);
+    bool isOpen = team.isOpen || manager.isInvitedTo(team);
     label("join_btn_lbl", isOpen ? "GUI3239" : "GUI3313");
     if (!isOpen) {
         bool hasApplied = manager.getTeamDataHandler()->alreadyAppliedToTeam(&team);
         if (hasApplied) label("already_applied_lbl", "GUI3356");
         row->setState(hasApplied ? "already_applied" : "is_not_open");
     }
-    if (!canJoin(core, team)) {
+    if (!manager.canJoin(team)) {
         label("cant_join_lbl", core.getInventoryManager()->getLevel() < team.levelReq ? "GUI3315" : "GUI3314");
         row->setState("cant_join");
     }
@@ -108,12 +108,12 @@ void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef
 
 bool TeamVisuals::join(Core& core, TeamDef& team) {
     TeamsManager& manager = *getManager(&core);
-    if (!canJoin(core, team) || manager.currentPlayerHasTeam()) return false; // the answer of another one has come
+    if (!manager.canJoin(team) || manager.currentPlayerHasTeam()) return false; // the answer of another one has come
     if (manager.isJoinCooldownRunning()) {
         TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
         return false;
     }
-    bool isInvited = isInvitedTo(manager, team);
+    bool isInvited = manager.isInvitedTo(team);
     if (!team.isOpen && !isInvited) {
         manager.requestJoinTeam(&team);
         return true;

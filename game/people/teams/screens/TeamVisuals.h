@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Callback.h"
 #include <string>
 
 class BaseAssetsWrapper;
@@ -21,14 +22,15 @@ public:
     static void showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIElement* element, int logoId,
                          int size = LOGO_SIZE);
 
+    /// The player's own row stands out.
     static void fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player);
     static void fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team);
     static void fillScoreInfo(const GUIElement* holder); // where points come from
     static std::string getTypeText(bool isOpen);
+    static void onTap(Core& core, GUIElement* row, const Callback<>& action); // beside its buttons; not after a drag
 
     /// May he join now? Shows what keeps him from it, as states of the row and in its labels, whose names begin alike.
     static void showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels);
-    static bool canJoin(const Core& core, const TeamDef& team);
     /// Joins an open team, applies to a closed one, or tells how long he has to wait. True: it was sent.
     static bool join(Core& core, TeamDef& team);
 };

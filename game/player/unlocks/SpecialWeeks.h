@@ -4,9 +4,12 @@
 #include <string>
 #include <vector>
 
-/// Special weeks in which production is quicker ("prod_time") or gives more ("production"). Whoever runs such weeks joins
-/// with his life; without him there are none.
-class ProductionWeeks : public SoleAnswer<ProductionWeeks> {
+/// What a special week makes of prices, times and amounts:
+///
+///     amount = roundHalfUp(amount * SpecialWeeks::getCoefficient("refresh_drop"));
+///
+/// Whoever runs such weeks joins with his life; without him there are none.
+class SpecialWeeks : public SoleAnswer<SpecialWeeks> {
 public:
     static inline const std::string PRODUCTION = "production", PROD_TIME = "prod_time";
     struct Week {
@@ -16,7 +19,8 @@ public:
     /// Of that type: the running ones first, then past ones.
     virtual std::vector<Week> getWeeks(const std::string& type) const = 0;
 
-    static double getCoefficientAt(const std::string& type, double time); // 1: there is none
+    static double getCoefficient(const std::string& type); // now; 1: there is none
+    static double getCoefficient(const std::string& type, double time); // of the server's clock
     static bool isAt(const std::string& type, double time);
     static bool isRunning(const std::string& type);
     /// When something began that ends at `arrival` and usually takes `duration`.

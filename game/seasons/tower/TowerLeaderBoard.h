@@ -1,46 +1,14 @@
 #pragma once
 #include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
-#include "game/player/shop/EventShopTab.h"
+#include "game/screens/templates/Tabs.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "host/wrapper/Prefab.h"
 
-class EventpassScreenController;
 class GMouseInput;
 class ObjectsPool;
 class RewardsListBehaviour;
 class ScrollView;
-
-/// How the tower is played.
-class TowerInfoTabBehaviour : public TabBehaviour {
-public:
-    Ref<Prefab> InfoPages;
-
-protected:
-    void Start() override;
-};
-
-/// The tower's pass: crowns fill it.
-class TowerPassTabBehaviour : public TabBehaviour {
-public:
-    Ref<Prefab> Track;
-    void Update2PerSecond() override;
-
-protected:
-    void Start() override;
-
-private:
-    WeakRef<EventpassScreenController> _controller;
-};
-
-/// What the tower sells, for its own coins. Energy for it is of no use after its end.
-class TowerShopTabBehaviour : public EventShopTab {
-protected:
-    int getEventId() const override;
-    const char* getShopType() const override { return "shop_tower"; }
-    std::string getLockedText(const SaleItemStruct& sale) const override;
-};
-
 class TowerLeaderBoardTabBehaviour;
 
 /// A player on that list.

@@ -1,4 +1,4 @@
-#include "game/seasons/tower/TowerPages.h"
+#include "game/seasons/tower/TowerLeaderBoard.h"
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/timers/TimeUtils.h"
@@ -7,7 +7,6 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -29,13 +28,6 @@
 
 using L = LocalizationManager;
 
-static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) {
-    c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages);
-});
-static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) {
-    c.property("Track", &TowerPassTabBehaviour::Track);
-});
-static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
 static const Register<TowerLeaderBoardPlayer, UIBehaviour> player("TowerLeaderBoardPlayer", [](auto& c) {
     using T = TowerLeaderBoardPlayer;
     c.property("NameText", &T::NameText), c.property("DescText", &T::DescText), c.property("ScoreText", &T::ScoreText),
@@ -59,45 +51,6 @@ static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLea
 });
 
 static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
-// How it is played
-
-void TowerInfoTabBehaviour::Start() {
-    TabBehaviour::Start();
-    std::vector<EventInfoData> pages;
-    for (const InfoScreenItemDef& page :
-         getCore()->getLoadersManager()->getTowersLoader()->getInfos(tower().getTowerId()).items)
-        pages.push_back(
-            {.TitleLoca = page.title, .DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/tower/"});
-    InfoPages->InstantiatePrefab(getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
-}
-
-// The pass
-
-void TowerPassTabBehaviour::Start() {
-    TabBehaviour::Start();
-    auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
-    _controller = Track->InstantiatePrefab(getTransform())->GetComponent<EventpassScreenController>();
-    _controller->onClaimed = bind(&screen, &TowerScreenBehaviour::RefreshTabNotification);
-    _controller->Open(tower().getEventPassId(), PassType::TOWER, tower().isSale());
-}
-
-void TowerPassTabBehaviour::Update2PerSecond() {
-    if (_controller && tower().isSale()) _controller->HideBuyButton();
-}
-
-// The shop
-
-int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
-
-/// The tower's energy is worth nothing once it is over; the usual one is.
-std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const {
-    bool isForTower =
-        sale.sale_type.starts_with("special_energy") && sale.sale_object_id == EnergyManagers::TOWER_ENERGY;
-    return tower().isFinished() && isForTower ? L::trans("GUI3789") : "";
-}
-
-// The best
 
 void TowerLeaderBoardPlayer::Set(const TowerLeaderBoardPlayerData& player, int index) {
     constexpr int LONGEST = 20; // letters

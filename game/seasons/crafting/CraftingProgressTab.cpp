@@ -1,0 +1,91 @@
+#include "game/seasons/crafting/CraftingProgressTab.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/seasons/crafting/CraftingEventManager.h"
+#include "game/seasons/crafting/CraftingEventScreen.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto& c) {
+    using T = ProgressTab;
+    c.property("ProgressText", &T::ProgressText), c.property("TimeText", &T::TimeText),
+        c.property("RewardText", &T::RewardText), c.property("AmountText", &T::AmountText);
+    c.property("RewardImage", &T::RewardImage), c.property("ProgressBar", &T::ProgressBar),
+        c.property("FillImage", &T::FillImage), c.property("Highlight", &T::Highlight);
+    c.property("MapNotification", &T::MapNotification), c.property("MapButton", &T::MapButton),
+        c.property("ClaimButton", &T::ClaimButton);
+    c.method("OnMapClicked", &T::OnMapClicked), c.method("OnClaimClicked", &T::OnClaimClicked);
+});
+
+static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }
+
+void ProgressTab::Start() {
+    TabBehaviour::Start();
+    if (!crafting().getActiveCraftingEvent()) return; // it ended while the screen was coming
+    const ItemDef& reward = crafting().getActiveCraftingEvent()->reward;
+    LoadSpriteToImage(RewardImage,
+                      getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(reward.object_id),
+                      "graphics/all/");
+    AmountText->setText(std::to_string(reward.amount) + "x");
+    Update2PerSecond();
+}
+
+/// One that nobody has begun, and that needn't grow back first.
+static bool isAnyMineWaiting(Core& core) {
+    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
+    return event && std::ranges::any_of(core.getLoadersManager()->getStoriesLoader()->getLocations(event->event_id),
+                                        [&](int id) {
+                                            const MapLocation* mine = core.getMapManager()->getLocation(id);
+                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing() &&
+                                                   !core.getMapManager()->isMineLocked2(*mine);
+                                        });
+}
+
+void ProgressTab::Update2PerSecond() {
+    constexpr int STEP = CraftingEventManager::PROGRESS_REWARD_STEP;
+    bool isOpen = crafting().isCraftingEventProgressUnlocked(), ready = crafting().canClaimReward();
+    int done = ready ? STEP : crafting().getCraftingEventProgress() % STEP;
+    ProgressText->setText(L::trans("CRA003", {std::to_string(crafting().getCraftingEventProgress()),
+                                              std::to_string(crafting().getNextRewardProgress())}));
+    TimeText->setText((isOpen ? "" : L::trans("CRA005") + " ") + L::formatTime(crafting().getRemainingTimeToShow()));
+    setShown(FillImage, done > 0);
+    FillImage->setSizeDeltaX(ProgressBar->getSizeDeltaX() * done / STEP);
+    setShown(Highlight, ready);
+    ClaimButton->setEnabled(ready);
+    RewardText->setText(L::trans(ready ? "GUI0084" : "CRA004"));
+    MapButton->setEnabled(isOpen);
+    setShown(MapNotification, isOpen && isAnyMineWaiting(*getCore()));
+}
+
+void ProgressTab::OnClaimClicked() {
+    if (!crafting().canClaimReward()) return;
+    const ItemDef reward = crafting().getActiveCraftingEvent()->reward;
+    crafting().claimReward();
+    GUIElement* target = static_cast<CraftingEventScreen*>(ParentBehaviour.get())->getMaterialElement(reward.object_id);
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward, true, false, target)
+        ->showAtElementPosition(RewardImage->GetGUIElement());
+    Update2PerSecond();
+}
+
+void ProgressTab::OnMapClicked() {
+    if (!crafting().getActiveCraftingEvent()) return;
+    getCore()->showScreen(
+        ScreenType::EVENT_SCREEN,
+        Dynamic::object({{"eventId", crafting().getActiveCraftingEvent()->event_id}, {"force_open_tab", "Map Tab"}}));
+}

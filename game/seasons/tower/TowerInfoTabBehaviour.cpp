@@ -1,0 +1,26 @@
+#include "game/seasons/tower/TowerInfoTabBehaviour.h"
+#include "base/Register.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/story/events/InfoPagesBehaviour.h"
+#include "host/wrapper/ScrollView.h"
+
+static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) {
+    c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages);
+});
+
+static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
+
+void TowerInfoTabBehaviour::Start() {
+    TabBehaviour::Start();
+    std::vector<EventInfoData> pages;
+    for (const InfoScreenItemDef& page :
+         getCore()->getLoadersManager()->getTowersLoader()->getInfos(tower().getTowerId()).items)
+        pages.push_back(
+            {.TitleLoca = page.title, .DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/tower/"});
+    InfoPages->InstantiatePrefab(getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
+}

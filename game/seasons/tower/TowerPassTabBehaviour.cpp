@@ -1,0 +1,27 @@
+#include "game/seasons/tower/TowerPassTabBehaviour.h"
+#include "base/Register.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/story/events/InfoPagesBehaviour.h"
+#include "host/wrapper/ScrollView.h"
+
+static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) {
+    c.property("Track", &TowerPassTabBehaviour::Track);
+});
+
+static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
+
+void TowerPassTabBehaviour::Start() {
+    TabBehaviour::Start();
+    auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
+    _controller = Track->InstantiatePrefab(getTransform())->GetComponent<EventpassScreenController>();
+    _controller->onClaimed = bind(&screen, &TowerScreenBehaviour::RefreshTabNotification);
+    _controller->Open(tower().getEventPassId(), PassType::TOWER, tower().isSale());
+}
+
+void TowerPassTabBehaviour::Update2PerSecond() {
+    if (_controller && tower().isSale()) _controller->HideBuyButton();
+}

@@ -1,0 +1,66 @@
+#include "game/world/mine/MineEnterPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoBonus.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/mine/MineRenderer.h"
+
+static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterPopup");
+
+static std::string trans(const char* key) { return LocalizationManager::trans(key); }
+
+void MineEnterPopup::setup(Core* core, const Dynamic& dialogData) {
+    LocationPopup::setup(core, dialogData);
+    _inputDelay = dialogData["delay"].toBool();
+}
+
+void MineEnterPopup::show_protected() {
+    showLocation();
+    setText("enter_label", trans("MOB106"));
+    setText("loot_label", trans("MOB107"));
+    addButton(Button::create(getElement("btn_enter"), bind(this, &MineEnterPopup::enterMine), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::hideDialog), _core));
+    std::vector<ItemDef> found = _core->getLoadersManager()->getLocationLoader()->getLootDrop(_location->def_id);
+    if (found.size() > 2) found.resize(2);
+    for (const ItemDef& item : found) {
+        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        if (GUIElement* amount = item.amount > 0 ? nullptr : tile->getElement()->getChildByName("rewardAmount", true))
+            amount->setVisible(false);
+        getElement("loot")->addChild(tile->getElement());
+    }
+    _assetWrapper->loadAssets();
+    refresh();
+    AbstractPopup::show_protected();
+}
+
+void MineEnterPopup::refresh() {
+    bool refreshing = isRefreshing();
+    int all = _location->getTotalTiles();
+    getElement("progress")->setVisible(all > 0);
+    setText("progress_text", formatNumber(_location->getDiggedTiles()) + " / " + formatNumber(all));
+    getElement("btn_enter")->setVisible(!refreshing);
+    getElement("refresh")->setVisible(refreshing);
+    getElement("loot_box")->setVisible(!refreshing && getElement("loot")->getChildCount() > 0);
+}
+
+void MineEnterPopup::enterMine() {
+    int mine = _location->def_id;
+    Ref<Core> core = _core.get();
+    hideDialog();
+    core->showScreen("mineScreen", Dynamic::object({{"mineId", mine}}));
+}
