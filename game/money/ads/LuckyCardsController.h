@@ -19,7 +19,8 @@ struct LuckyCardsSeed {
 };
 
 /// Decides what the lucky cards allow now: a video, none any more today, the chest. It lives as long as the popup that
-/// asks.
+/// asks. The cards are in `seasons/games/cards/`; this is on a lower floor because the popup for a hero without energy
+/// offers them, too.
 class LuckyCardsController : public Object {
 public:
     static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_LUCKY_CARDS;
