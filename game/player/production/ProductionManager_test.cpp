@@ -155,7 +155,7 @@ TEST_F(Production, SpecialWeeksHurryAndDouble) {
 
 TEST_F(Production, AHurriedOneIsWorthWhatItWasWhenItBegan) {
     start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}],"materials":{"item":[{"def_id":2,"amount":9}]})");
-    struct : ProductionWeeks {
+    struct : SpecialWeeks {
         std::vector<Week> getWeeks(const std::string& type) const override {
             return type == PRODUCTION ? std::vector<Week>{{99000, NOW - 50, 2}} : std::vector<Week>{};
         }
