@@ -262,6 +262,18 @@ TEST_F(Logs, WhatCannotBePostedWaitsForTheLogin) {
     EXPECT_TRUE(LogStorage::isEmpty());
 }
 
+TEST(Links, OpenPagesAndNothingElse) {
+    std::string opened;
+    Callback<const std::string&> before =
+        std::exchange(GetUrlUtil::opener, bind([&](const std::string& url) { opened += url + " "; }));
+    for (const char* url :
+         {"https://a.b/c?d", "HTTP://a.b", "mailto:a@b.c", "market://details?id=a", "fb://page/a", "file:///etc/passwd",
+          "javascript:alert(1)", "intent://a#Intent;end", "/usr/bin/a", "", "tel:112", "httpsfile:a"})
+        GetUrlUtil::getUrl(url);
+    GetUrlUtil::opener = before;
+    EXPECT_EQ(opened, "https://a.b/c?d HTTP://a.b mailto:a@b.c market://details?id=a fb://page/a ");
+}
+
 TEST_F(Logs, SecretsStayHere) {
     const char* cases[] = {R"({"verification_key":"SECRET","a":1})", R"({"xml_hash" : "SECRET"})",
                            "<password>SECRET</password>", "a=1&token=SECRET&b=2",

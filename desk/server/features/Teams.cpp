@@ -214,9 +214,38 @@ void join(Player& player, const ServerTask& task, Dynamic& result) {
     else result.set("c_code", REFUSED);
 }
 
-void writeTeam(Dynamic team, const ServerTask& task) {
-    team.set("name", task.text("name"))
-        .set("description", task.text("description"))
+/// Of the world, or one that somebody who really plays has founded.
+bool isTeamNameTaken(const Player& player, const std::string& name) {
+    if (TeamWorld::isNameTaken(name)) return true;
+    return std::ranges::any_of(*player.everybody, [&](const auto& entry) {
+        return entry.first != player.id &&
+               toLowerCase(entry.second.state["team"]["name"].toText()) == toLowerCase(name);
+    });
+}
+
+bool isMemberNameTaken(const Player& player, const std::string& name) {
+    if (TeamWorld::isMemberNameTaken(name)) return true;
+    return std::ranges::any_of(*player.everybody, [&](const auto& entry) {
+        return entry.first != player.id &&
+               toLowerCase(entry.second.state["team_member"]["name"].toText()) == toLowerCase(name);
+    });
+}
+
+/// The game asks before; other programs don't.
+void setName(Dynamic named, const std::string& name, bool isTaken) {
+    constexpr int LONGEST = 20;
+    bool isNew = named["name"].toText() != name;
+    if (trim(name).empty() || utf16Length(name) > LONGEST || (isNew && isTaken))
+        throw Refusal{"Nobody can have this name", "TEAM3"};
+    named.set("name", name);
+}
+
+void writeTeam(Player& player, const ServerTask& task) {
+    constexpr int LONGEST = 250;
+    std::string description = task.text("description");
+    setName(player.part("team"), task.text("name"), isTeamNameTaken(player, task.text("name")));
+    player.part("team")
+        .set("description", utf16Length(description) > LONGEST ? "" : description)
         .set("is_open", task.number("is_open"))
         .set("min_level", task.number("min_level"))
         .set("logo_id", task.number("logo_id"));
@@ -233,34 +262,21 @@ void create(Player& player, const ServerTask& task, Dynamic& result) {
     if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
     pay(player, "1", "teams_creation_price");
     int id = 1000 + Dynamic(player.id).toInt() % 100000;
-    writeTeam(player.part("team")
-                  .set("id", id)
-                  .set("country", countryOf(player))
-                  .set("leads", true)
-                  .set("members", Dynamic::array()),
-              task);
+    player.part("team")
+        .set("id", id)
+        .set("country", countryOf(player))
+        .set("leads", true)
+        .set("members", Dynamic::array());
+    writeTeam(player, task);
     result.set("team_id", id);
 }
 
-/// Of the world, or of somebody who really plays.
-bool isMemberNameTaken(const Player& player, const std::string& name) {
-    if (TeamWorld::isMemberNameTaken(name)) return true;
-    for (const auto& [id, other] : *player.everybody)
-        if (id != player.id && toLowerCase(other.state["team_member"]["name"].toText()) == toLowerCase(name))
-            return true;
-    return false;
-}
-
-/// The game asks before; other programs don't.
-void setName(Player& player, const std::string& name) {
-    constexpr int LONGEST = 20;
-    if (trim(name).empty() || utf16Length(name) > LONGEST || isMemberNameTaken(player, name))
-        throw Refusal{"Nobody can have this name", "TEAM3"};
-    player.part("team_member").set("name", name);
+void setMemberName(Player& player, const std::string& name) {
+    setName(player.part("team_member"), name, isMemberNameTaken(player, name));
 }
 
 void rename(Player& player, const ServerTask& task, Dynamic&) {
-    setName(player, task.text("name"));
+    setMemberName(player, task.text("name"));
     player.part("team_member").set("nameChanged", true);
 }
 
@@ -269,7 +285,7 @@ const ServerFeature teams({
         {
             {"team_create_member",
              [](Player& player, const ServerTask& task, Dynamic& result) {
-                 setName(player, task.text("name"));
+                 setMemberName(player, task.text("name"));
                  player.part("team_member").set("logo_id", task.number("logo_id"));
                  result.set("firebase_token", "desk-" + player.id).set("country", countryOf(player));
              }},
@@ -285,7 +301,7 @@ const ServerFeature teams({
             {"team_edit",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  TeamWorld::requireLeader(player);
-                 writeTeam(player.part("team"), task);
+                 writeTeam(player, task);
              }},
             {"team_join", join},
             {"team_accept_invitation", join},
@@ -353,8 +369,8 @@ const ServerFeature teams({
             {"teams/team-leaderboard", tellTeamBoard},
             {"teams/member-leaderboard", tellMemberBoard},
             {"teams/is-team-name-unique",
-             [](Player&, const ServerCall& call, Dynamic& reply) {
-                 reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isNameTaken(call.text("name"))}}));
+             [](Player& player, const ServerCall& call, Dynamic& reply) {
+                 reply["records"].push(Dynamic::object({{"is_unique", !isTeamNameTaken(player, call.text("name"))}}));
              }},
             {"teams/is-member-name-unique",
              [](Player& player, const ServerCall& call, Dynamic& reply) {

@@ -223,7 +223,8 @@ void TeamChat::setAllSeen() {
 /// is told again.
 void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record) {
     if (const TeamRequestAmountItemDef* request = record->requestData) {
-        int difference = request->current_progress - message->getChatMessageData()->requestData->current_progress;
+        int difference = truncToInt(double(request->current_progress) -
+                                    message->getChatMessageData()->requestData->current_progress);
         if (!difference) return;
         if (formatNumber(request->requestedById) == Session::getUid()) {
             if (!_isLookedAt) return;
@@ -317,7 +318,7 @@ void TeamChat::donateHelpRequestSent(int requestId) {
     _helpRequestsAlreadyDonated.insert(found->first.second);
     _chatMessages.erase(found);
     TeamRequestAmountItemDef& request = *message->getChatMessageData()->requestData;
-    request.current_progress += request.donate;
+    request.current_progress = truncToInt(double(request.current_progress) + request.donate);
     _helpRequestDonated.dispatch(message);
 }
 

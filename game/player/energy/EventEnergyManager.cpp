@@ -22,6 +22,7 @@ void EventEnergyManager::loadFromData(const Dynamic& data) {
     _lastReneratedAt = read("last_regen_at");
     _energyCurrent = read("amount");
     _energyCurrentRem = read("remainder");
+    _fullSince = 0;
     if (isRunning() && !_energyMax && _loader) {
         _energyMax = _loader->getBaseCapacity(_energyId);
         _energyRegen = _loader->getBaseRegen(_energyId);
@@ -34,21 +35,24 @@ void EventEnergyManager::loadFromData(const Dynamic& data) {
 
 // What has come since
 
+/// Less than nothing, when a device's clock that ran fast has been put right: what came too early goes again.
 void EventEnergyManager::revalidateEnergy() {
     double now = ServerTime::getTimestamp(), before = _energyCurrent;
-    if (_energyCurrent >= _energyMax) { // a surplus stays
+    if (now < _fullSince) _lastReneratedAt = _fullSince;
+    else if (_energyCurrent >= _energyMax) { // a surplus stays
         _energyCurrentRem = 0;
         _lastReneratedAt = now;
         return;
     }
     double elapsed = std::floor(now - _lastReneratedAt + 0.5);
-    double total = getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed, whole = std::floor(total);
+    double total = std::max(0.0, getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed), whole = std::floor(total);
     if (whole == before) return; // the time counts on
     _energyCurrent = std::min(whole, double(_energyMax));
     _energyCurrentRem = _energyCurrent < _energyMax ? (total - whole) * ENERGY_REM_DENOMINATOR : 0;
     _lastReneratedAt = now;
+    _fullSince = _energyCurrent >= _energyMax ? now : 0;
     setEnergyFinishTime();
-    if (_energyCurrent >= before + 1) onEnergyChanged.dispatch(KIND, true);
+    if (_energyCurrent != before) onEnergyChanged.dispatch(KIND, _energyCurrent > before);
 }
 
 int EventEnergyManager::getMsForNextEnergy() const {
@@ -90,6 +94,7 @@ void EventEnergyManager::setEnergyRegen(int value) {
 }
 
 void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
+    revalidateEnergy();
     bool wasFull = _energyCurrent >= _energyMax;
     _energyCurrent += amount;
     if (_energyCurrent < 0) {
@@ -98,7 +103,7 @@ void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
         _energyCurrent = 0;
     }
     if (wasFull && _energyCurrent < _energyMax) {
-        _energyCurrentRem = 0;
+        _energyCurrentRem = _fullSince = 0;
         _lastReneratedAt = ServerTime::getTimestamp();
     }
     refreshEnergyTimerAndRevalidate();

@@ -40,6 +40,7 @@ private:
     void refreshEnergyTimerAndRevalidate();
     int _energyRegen = 0, _energyBaseRegen = 0, _energyMax = 0, _energyId = 0;
     double _lastReneratedAt = 0, _energyCurrent = 0, _energyCurrentRem = 0, _fullEnergyRegeneratedAt = 0;
+    double _fullSince = 0; // if it became so by itself
     RunningTween _energyTimer;
     WeakRef<EnergyLoaderCSV> _loader;
 };

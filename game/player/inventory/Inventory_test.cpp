@@ -262,6 +262,28 @@ TEST_F(Belongings, TheTowerHasItsOwnEnergy) {
     EXPECT_EQ(energy->getMaxEnergy(1), 0);
 }
 
+/// Both kinds, full or not, and he may have eaten some of it up.
+TEST_F(Belongings, EnergyThatAFastClockBringsGoesAgain) {
+    Dynamic tower = Dynamic::fromJson(R"({"energy_id":1,"regen":60,"capacity":10,"amount":3,"remainder":0})");
+    for (double fast : {500, 90000}) {
+        energy->removeEnergy(0, int(energy->getCurrentEnergy(0)) - 10, "test");
+        pass(5);
+        energy->setEventEnergy(tower.set("last_regen_at", ServerTime::getTimestamp()));
+        double time = ServerTime::getTimestamp(), before = energy->getCurrentEnergy(0);
+        pass(fast);
+        EXPECT_GT(energy->getCurrentEnergy(0), before + 3);
+        EXPECT_EQ(energy->getCurrentEnergy(1), 10);
+        ServerTime::setTimestamp(time + 130);
+        energy->update();
+        energy->addEnergy(1, 0, "test");
+        EXPECT_NEAR(energy->getCurrentEnergy(0), before + 1, 1) << fast;
+        EXPECT_EQ(energy->getCurrentEnergy(1), 5) << fast;
+        energy->removeEnergy(0, 5, "test");
+        pass(100);
+        EXPECT_NEAR(energy->getCurrentEnergy(0), before - 3, 1) << "it goes on as before";
+    }
+}
+
 TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
     Ref<TreasureManager> treasures = make<TreasureManager>(data, tables, nullptr);
     treasures->setInventoryManager(inventory);
