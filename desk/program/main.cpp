@@ -42,16 +42,10 @@ constexpr const char* PLAIN_GROUPS =
     R"([{"name":"minigames","group":"B"},{"name":"daily_tasks","group":"1"},{"name":"offer_wall","group":"B"},)"
     R"({"name":"new_energy_popup","group":"1"},{"name":"new_quest_screen","group":"1"}])";
 
-constexpr const char* USAGE = R"(murro                                    plays in a window
-murro --headless SCRIPT.. --pictures DIR   plays scripts without a display (see desk/README.md)
-  --storage DIR    where settings and downloads are kept
-  --shipped DIR    the files that come with the game
-  --size WxH       of the window or the picture
-  --fullscreen     without a frame
-  --server URL     plays on a server that runs on its own, together with all who do
-murro --serve PORT                       is that server, and keeps its players in --storage
-  --log            prints the engine's trace
-)";
+// `./play --help` prints the same file before anything is built.
+constexpr const char* USAGE =
+#include "desk/program/usage.inc"
+    ;
 
 struct Arguments {
     HostApplication::Options options;
@@ -61,7 +55,7 @@ struct Arguments {
     std::vector<std::string> scripts;
     std::string pictures, server;
     int serve = 0;
-    bool log = false;
+    bool log = false, help = false;
 };
 
 std::string homeFolder() {
@@ -108,6 +102,7 @@ Arguments read(int count, char** words) {
         else if (word == "--line") arguments.firstLine = std::atoi(value().c_str());
         else if (word == "--now") arguments.now = std::atoll(value().c_str());
         else if (word == "--forget") arguments.forgets = true;
+        else if (word == "--help" || word == "-h") arguments.help = true;
         else if (word == "--size") {
             std::vector<std::string> sides = split(value(), "x");
             if (sides.size() != 2) throw std::invalid_argument("--size is written 1920x1080");
@@ -217,7 +212,8 @@ int main(int count, char** words) {
         GDebug::console = [log = arguments.log](int priority, const std::string& line) {
             if (log || priority >= GDebug::ERROR) std::cerr << line << "\n";
         };
-        play(arguments);
+        if (arguments.help) std::cout << USAGE;
+        else play(arguments);
         return 0;
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n" << USAGE;
