@@ -229,11 +229,11 @@ TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
         time.seconds += ahead;
         (id == ben ? other : cloud)
             ->store(document, Dynamic::object({{"m", text},
-                                               {"uid", ChatCloud::getUserId(Dynamic(user).toInt())},
+                                               {"uid", user},
                                                {"t", time.toField()},
                                                {"k", document.substr(document.rfind('/') + 1)}}));
     };
-    say(anna, room + "/messages/1", anna, "Is anybody here?");
+    say(anna, room + "/messages/1", "desk_100001", "Is anybody here?");
     play(ben);
     other->signInWithCustomToken("desk-" + ben, {});
     std::vector<std::string> heard;
@@ -249,12 +249,14 @@ TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
     };
     pass();
     EXPECT_EQ(heard, std::vector<std::string>{"Is anybody here?"});
-    say(ben, room + "/messages/2", ben, "Hello!");
-    say(anna, room + "/messages/2", anna, "over his words");
-    say(anna, room + "/messages/3", ben, "in his name");
-    say(anna, room + "/messages/4", anna, "from tomorrow", 86400);
-    say(anna, "dev/chat/rooms/team_102_general/messages/5", anna, "to others");
-    say(anna, room + "/messages/6", "20001", "a member whom nobody plays");
+    say(ben, room + "/messages/2", "desk_100002", "Hello!");
+    say(anna, room + "/messages/2", "desk_100001", "over his words");
+    say(anna, room + "/messages/3", "desk_100002", "in his name");
+    for (const char* odd : {"100002", "x_100002", "desk_100002_1", ""})
+        say(anna, room + "/messages/odd", odd, "nearly");
+    say(anna, room + "/messages/4", "desk_100001", "from tomorrow", 86400);
+    say(anna, "dev/chat/rooms/team_102_general/messages/5", "desk_100001", "to others");
+    say(anna, room + "/messages/6", "desk_20001", "a member whom nobody plays");
     pass();
     EXPECT_EQ(heard, (std::vector<std::string>{"Is anybody here?", "Hello!", "a member whom nobody plays"}));
     GameServer::Answer stranger = server.answer({.method = "POST", .path = "chat", .body = "{}"});

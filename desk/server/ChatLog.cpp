@@ -1,8 +1,8 @@
 #include "desk/server/ChatLog.h"
+#include "base/Pattern.h"
 #include "base/Text.h"
 #include "desk/server/ServerClock.h"
 #include "host/chat/Timestamp.h"
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -22,8 +22,9 @@ bool ChatLog::isAllowed(const Player& writer, const std::string& document, const
     constexpr int CLOCKS = 60; // seconds by which they differ
     std::vector<std::string> name = split(document, "/"); // "dev/chat/users/desk_7"
     auto isHis = [&](const std::string& user) {
-        std::string id = user.substr(std::min(user.size(), std::string("desk_").size()));
-        return id == writer.id || (writer.everybody && !writer.everybody->contains(id));
+        static const Pattern form("^desk_([0-9]+)$"); // readers find the player in whatever looks like it
+        auto parts = form.find(user);
+        return parts && ((*parts)[1] == writer.id || !writer.everybody->contains((*parts)[1]));
     };
     if (name.size() == 4 && name[2] == "users") return isHis(name[3]);
     bool isMessage = name.size() == 6 && name[4] == "messages";
