@@ -42,18 +42,18 @@ std::vector<std::pair<std::string, std::string>> expectedTables() {
     return files;
 }
 
-/// "{day 3}" in a table is the beginning of the fourth day of this round of events.
+/// "{day 3}" in a table is the beginning of the fourth day of this round of events, "{round}" its number.
 std::string fillDates(const std::string& table) {
+    const int64_t begin = int64_t(Seasons::getBegin()), DAY = 86400;
     std::string text;
     size_t done = 0;
     for (size_t at; (at = table.find("{day ", done)) != std::string::npos;) {
         size_t end = table.find('}', at);
         if (end == std::string::npos) throw std::runtime_error("A date isn't closed: " + table.substr(at, 20));
-        text += table.substr(done, at - done) +
-                std::to_string(int64_t(Seasons::getBegin()) + std::stoll(table.substr(at + 5)) * 86400);
+        text += table.substr(done, at - done) + std::to_string(begin + std::stoll(table.substr(at + 5)) * DAY);
         done = end + 1;
     }
-    return text + table.substr(done);
+    return replaceAll(text + table.substr(done), "{round}", std::to_string(begin / DAY / Seasons::DAYS));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "desk/server/Ledger.h"
+#include "base/Clock.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -348,6 +349,7 @@ void Ledger::report() {
                               // it may be sent much later, when the player comes back
                               .element("at", std::floor(ServerTime::getTimestamp()))
                               .element("skins", skins)
+                              .element("time_zone", Clock::timeZoneOffset() * 60)
                               .element("speedup_until", std::floor(ServerTime::getTimestamp()) +
                                                             _inventory->getSpeedupCtrlRemainingTime()),
                           SendTime::UNSCHEDULED);

@@ -2,22 +2,49 @@
 #include "desk/server/ServerFeature.h"
 #include <cmath>
 
-/// Which daily present the player took last, and when; and his daily tasks, as the game reports them.
+namespace {
+
+double now() { return std::floor(ServerClock::utcSeconds()); }
+
+/// Of the player's own calendar.
+int today(Player& player) { return int((now() + player.state["time_zone"].toInt()) / 86400); }
+
+/// Once he has done all, the set begins anew on the next day.
+void renewTasks(Player& player) {
+    Dynamic done = player.part("daily")["done"];
+    if (!done.isObject() || done["day"].toInt() == today(player)) return;
+    player.state.set(
+        "daily_task",
+        Dynamic::object({{"def_id", done["id"]}, {"tokens", 0}, {"claimed_rewards", ""}, {"tasks", Dynamic::array()}}));
+    player.part("daily").remove("done");
+}
+
+} // namespace
+
+/// Which daily present the player took last, when and in which time zone; and his daily tasks, as the game reports them.
 static const ServerFeature daily({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic stored = player.part("daily");
-            profile.set("dr_id", stored["id"].toInt()).set("dr_time", stored["time"].toDouble()).set("dr_tz_offset", 0);
+            profile.set("dr_id", stored["id"].toInt())
+                .set("dr_time", stored["time"].toDouble())
+                .set("dr_tz_offset", stored["zone"].toInt());
+            renewTasks(player);
             if (player.state.has("daily_task")) profile.set("daily_task", player.state["daily_task"]);
         },
-    .actions =
-        {{"confirm_daily_reward",
-          [](Player& player, const ServerTask& task, Dynamic&) {
-              player.part("daily").set("id", task.number("dr_id")).set("time", std::floor(ServerClock::utcSeconds()));
-          }},
-         {"desk_daily_tasks",
-          [](Player& player, const ServerTask& task, Dynamic&) {
-              std::string error;
-              player.state.set("daily_task", Dynamic::fromJson(task.text("state"), &error));
-          }}},
+    .actions = {{"confirm_daily_reward",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.part("daily")
+                         .set("id", task.number("dr_id"))
+                         .set("time", now())
+                         .set("zone", player.state["time_zone"].toInt());
+                 }},
+                {"desk_daily_tasks",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     std::string error;
+                     int before = player.state["daily_task"]["def_id"].toInt();
+                     player.state.set("daily_task", Dynamic::fromJson(task.text("state"), &error));
+                     if (before && !player.state["daily_task"]["def_id"].toInt())
+                         player.part("daily").set("done", Dynamic::object({{"id", before}, {"day", today(player)}}));
+                 }}},
 });

@@ -92,6 +92,7 @@ void take(Player& player, const ServerTask& task) {
         .set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
     player.state.set("speedup_ctrl", Dynamic(task.text("speedup_until")).toDouble());
+    player.state.set("time_zone", task.number("time_zone")); // seconds east of Greenwich
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "desk/server/Leftovers.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
@@ -18,7 +19,7 @@ struct Mail {
 };
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}, {10, 3}};
 constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
-constexpr int BUILDER_SHOP_MAIL = 31;
+constexpr int TEAM_CHEST_MAIL = 9, BUILDER_SHOP_MAIL = 31;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
 
@@ -29,20 +30,22 @@ double daysHere(Player& player) {
     return (now() - news["since"].toDouble()) / DAY;
 }
 
-/// The colossus stands, and its shop takes what is left.
-bool isBuilderShopOpen() {
+/// The colossus stands, and its shop takes the badges that are left.
+bool isBuilderShopOpen(Player& player) {
     int event = Tables::getInt("mails", BUILDER_SHOP_MAIL, "event_id");
-    double end = Dynamic(Tables::getText("events", event, "end")).toDouble();
-    return now() > end && now() < end + Tables::getInt("events", event, "sale_end") * 86400;
+    std::string badge = Tables::getText("global_contracts_regions", 1, "change_material_id");
+    return Seasons::findEvent("id", event, true).isRunning && !Seasons::findEvent("id", event).isRunning &&
+           player.part("goods")["material"][badge].toInt() > 0;
 }
 
-/// Nobody hears of an event that he can't have yet, or of a week that isn't now.
+/// Nobody hears of an event that he can't have yet, or of one or a week that isn't now.
 bool isFor(Player& player, int mail) {
     int event = Tables::getInt("mails", mail, "event_id"), week = Tables::getInt("mails", mail, "special_week_id");
-    if (!event) return true;
-    auto time = [week](const char* end) { return Dynamic(Tables::getText("special_weeks", week, end)).toDouble(); };
-    return player.profile["level"].toInt(1) >= Tables::getInt("events", event, "level") &&
-           (!week || (now() >= time("start") && now() < time("finish")));
+    int level = event ? Tables::getInt("events", event, "level") : 0;
+    if (mail == TEAM_CHEST_MAIL) level = Tables::getInt("configs", 1, "teams_min_level");
+    bool isNow = !event || Tables::getInt("events", event, "premium") || Seasons::findEvent("id", event).isRunning;
+    return player.profile["level"].toInt(1) >= level && isNow &&
+           (!week || Seasons::findWeek(Tables::getText("special_weeks", week, "type")).isRunning);
 }
 
 Dynamic mailState(Player& player, const std::string& id) {
@@ -74,7 +77,7 @@ static const ServerFeature news({
                 if (days >= mail.after && isFor(player, mail.id)) send(std::to_string(mail.id), mail.id);
             for (const Dynamic& mail : TeamChest::getMails(player).items())
                 send(mail["num_id"].toText(), mail["def_id"].toInt());
-            if (isBuilderShopOpen()) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
+            if (isBuilderShopOpen(player)) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
             for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
                 send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);
             if (!profile.has("tessaly_promo_reward_gems"))

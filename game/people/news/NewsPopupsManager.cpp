@@ -72,7 +72,7 @@ static bool isForPlatform(const std::string& platforms, const std::string& mine)
 
 // News that open by themselves
 
-/// One of those that fit, each with its own chance.
+/// One of those that fit, each with its own chance. Within an hour it is the same again.
 void NewsPopupsManager::parseNewsPopup() {
     NewsPopupsLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupsLoader();
     std::vector<std::pair<int, int>> upTo; // the sum of chances so far, and whose it is
@@ -80,7 +80,7 @@ void NewsPopupsManager::parseNewsPopup() {
     for (int id : table.getKeys())
         if (isEligible(table, id)) upTo.emplace_back(total += table.getProbability(id), id);
     _activeNewsPopupsID = upTo.empty() ? -1 : 0;
-    static std::mt19937 random{std::random_device{}()};
+    std::mt19937 random{unsigned(ServerTime::now() / 3600)};
     int drawn = int(std::floor(std::uniform_real_distribution<double>(0, 1)(random) * total));
     for (const auto& [limit, id] : upTo) {
         if (drawn >= limit) continue;

@@ -23,6 +23,7 @@
 #include "game/player/production/ProductionSlot.h"
 #include "game/player/production/ProductionState.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/Curtain.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -84,6 +85,8 @@ void BottomMenu::listen() {
         bind(this, &BottomMenu::productionArrivedStart_handler));
     _core->getTreasureManager()->onTreasureCollected.add(
         bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
+    // the mine where he was last may be closed now
+    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int) { refreshButtons(); }));
 }
 
 GUIElement* BottomMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }

@@ -74,6 +74,12 @@ void CampUpperScreen::spawnNpc(int npcId) {
     parsePossibleNpcsForQuest();
 }
 
+void CampUpperScreen::addStoryNpc(int storyId) {
+    NpcLoaderCSV& table = *_core->getLoadersManager()->getNpcLoader();
+    for (const Dynamic& person : readList(_core->getDataManager()->getMainXml()["camp"]["npcs"]))
+        if (int id = readInt(person["def_id"]); table.getEventId(id) == storyId && !hasSpawnedNpc(id)) spawnNpc(id);
+}
+
 void CampUpperScreen::removeStoryNpc(int storyId) {
     NpcLoaderCSV& table = *_core->getLoadersManager()->getNpcLoader();
     for (int id : std::vector<int>(_npcIdList))

@@ -53,6 +53,7 @@ void CampUpperScreen::setup(Core* core) {
     AbstractScreen::setup(core);
     initNpcList();
     listenToQuests(true);
+    core->getStoriesManager()->onStoryStart.add(bind(this, &CampUpperScreen::addStoryNpc));
     core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) {
         if (!isShown()) return;
         for (const CampWelcome* welcome : CampWelcome::all())

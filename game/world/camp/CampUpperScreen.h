@@ -54,7 +54,8 @@ public:
     void spawnNpc(int npcId);
     Npc* getNpc(int npcId) const; // null: he isn't on the screen
     bool hasSpawnedNpc(int npcId) const;
-    void removeStoryNpc(int storyId); // everybody of that story
+    void addStoryNpc(int storyId); // everybody of that story
+    void removeStoryNpc(int storyId);
     void parsePossibleNpcsForQuest(); // their marks; who has one stands in front
     // of a place in the row, which closes up as it fills
     int recalculatePosition(double anchorX) const;

@@ -260,6 +260,7 @@ void MineScreen::mineFinished_handler() {
         achievements->achievementChange("refresh_mine", "collect", 0, 1);
         achievements->achievementChange("refresh_mine", "collect", location->def_id, 1);
     } else if (!location->getEventId()) {
+        achievements->achievementChange("clear_mine", "collect", 0, 1);
         achievements->achievementChange("clear_mine", "collect", location->getRegionId(), 1);
     }
     if (refreshable) {
