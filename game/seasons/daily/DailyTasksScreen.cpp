@@ -11,6 +11,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyTaskCard.h"
@@ -51,6 +52,15 @@ void DailyTasksScreen::showStart() {
     scrollToReward();
     _core->getTopMenu()->hideTopMenu();
     showEnd();
+}
+
+void DailyTasksScreen::fitScreen() {
+    if (!_track) return;
+    const ScreenShape& shape = *_core->getScreenShape();
+    double notch = GameHelper::getNotchOffset(*_core);
+    getGUIElement("token_counter")->setAnchorX(shape.hasNotch() ? notch + 50 : 70);
+    getGUIElement("dailies_scrollable_bar")->setLeft(60 + (shape.hasNotch() ? notch : 0));
+    getGUIElement("btn_close")->setAnchorX(-40 - (shape.hasRightNotch() ? notch : 0));
 }
 
 void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {

@@ -20,6 +20,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     IMurroCameraController* getCamera() const override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     bool handleSystemBackButton() override;
 
