@@ -122,41 +122,39 @@ const std::vector<Building>& buildings() {
             <path d="M40 102 v-62 h22 v62 M70 102 v-54 h18 v54 M96 102 v-66 h24 v66 M250 102 v-60 h20 v60 M278 102 v-66 h26 v66 M60 196 v-60 h24 v60 M92 196 v-66 h18 v66 M230 196 v-56 h24 v56" fill="url(#red)"/>)svg",
                  {{"🕰️", 184, 66, 62}, {"🪔", 170, 160, 58}, {"📚", 296, 162, 62}}},
                 {"building_15",
-                 360,
-                 215, // vegetable bed
-                 R"svg(<path d="M8 150 h344 v56 q0 6 -8 6 h-328 q-8 0 -8 -6 z" fill="url(#wood)"/><path d="M20 150 q20 -26 54 -8 q30 -26 64 0 q34 -22 66 0 q30 -24 66 0 q34 -18 70 8 z" fill="#6b4326"/>)svg",
-                 {{"🥕", 62, 104, 80}, {"🥬", 138, 106, 84}, {"🎃", 220, 108, 80}, {"🌻", 302, 84, 120}}},
+                 240,
+                 205, // vegetable bed
+                 R"svg(<path d="M8 146 h224 v50 q0 6 -8 6 h-208 q-8 0 -8 -6 z" fill="url(#wood)"/><path d="M18 146 q20 -26 50 -8 q28 -24 56 0 q30 -22 56 0 q24 -16 44 8 z" fill="#6b4326"/>)svg",
+                 {{"🥕", 52, 102, 76}, {"🥬", 120, 104, 80}, {"🌻", 190, 82, 112}}},
                 {"building_16",
                  240,
                  205, // linen chest
                  R"svg(<path d="M14 94 q0 -60 106 -60 q106 0 106 60 z" fill="url(#wood)"/><rect x="14" y="112" width="212" height="88" rx="10" fill="url(#wood)"/><path d="M30 112 q20 -26 60 -12 q40 -22 70 0 q34 -10 52 12 z" fill="#fff4dc"/><path d="M14 146 h212" stroke="#5f5757" stroke-width="12"/><rect x="102" y="132" width="36" height="38" rx="8" fill="url(#gold)"/>)svg",
                  {}},
                 {"building_17",
-                 360,
-                 215, // hen house
-                 R"svg(<rect x="46" y="92" width="200" height="108" fill="url(#wood)"/><path d="M20 100 L146 14 L272 100 z" fill="url(#red)"/><path d="M112 200 v-60 q34 -34 68 0 v60 z" fill="#3b2a2a"/><path d="M246 204 l90 0 M246 160 l60 44" stroke="#7a4524" stroke-width="10"/>)svg",
-                 {{"🐔", 146, 170, 66}, {"🐓", 306, 156, 88}, {"🥚", 220, 188, 34}}},
+                 240,
+                 205, // hen house
+                 R"svg(<rect x="26" y="92" width="156" height="108" fill="url(#wood)"/><path d="M6 100 L104 14 L202 100 z" fill="url(#red)"/><path d="M72 200 v-58 q32 -34 64 0 v58 z" fill="#3b2a2a"/>)svg",
+                 {{"🐔", 104, 170, 62}, {"🐓", 200, 162, 74}}},
                 {"building_18",
-                 360,
-                 215, // ice cellar
-                 R"svg(<path d="M8 210 q0 -196 172 -196 q172 0 172 196 z" fill="#dff0fb"/><path d="M70 210 q0 -130 110 -130 q110 0 110 130 z" fill="#2c4a6b"/><path d="M30 130 l44 16 M70 66 l34 34 M180 14 v50 M290 66 l-34 34 M330 130 l-44 16" stroke="#8fc1e6" stroke-width="6"/>)svg",
-                 {{"🧊", 134, 176, 62}, {"🐟", 222, 176, 72}, {"🧀", 180, 130, 46}}},
+                 240,
+                 205, // ice cellar
+                 R"svg(<path d="M6 202 q0 -188 114 -188 q114 0 114 188 z" fill="#dff0fb"/><path d="M46 202 q0 -124 74 -124 q74 0 74 124 z" fill="#2c4a6b"/><path d="M20 124 l30 14 M50 62 l24 28 M120 14 v44 M190 62 l-24 28 M220 124 l-30 14" stroke="#8fc1e6" stroke-width="6"/>)svg",
+                 {{"🧊", 90, 172, 52}, {"🐟", 148, 172, 60}, {"🧀", 120, 126, 42}}},
                 {"building_19",
                  240,
                  205, // tiled stove
                  R"svg(<rect x="40" y="10" width="160" height="190" rx="16" fill="url(#green)"/><path d="M40 60 h160 M40 110 h160 M93 10 v50 M147 10 v50 M93 60 v50 M147 60 v50" stroke="#2f6d12" stroke-width="5"/><path d="M74 186 v-40 q46 -40 92 0 v40 z" fill="#2b1a1e"/><rect x="24" y="186" width="192" height="18" rx="8" fill="url(#grey)"/>)svg",
                  {{"🔥", 120, 160, 54}, {"🐈", 120, 34, 56}}},
                 {"building_20",
-                 360,
-                 215, // smoke rack
-                 R"svg(<path d="M30 204 V20 M330 204 V20 M16 34 h328 M16 116 h328" stroke="#7a4524" stroke-width="16"/><path d="M80 38 v20 M150 38 v20 M220 38 v20 M286 38 v20 M110 120 v16 M190 120 v16 M262 120 v16" stroke="#d9b67c" stroke-width="5"/>)svg",
-                 {{"🐟", 80, 78, 58},
-                  {"🍖", 150, 78, 56},
-                  {"🐟", 220, 78, 58},
-                  {"🌶️", 286, 78, 50},
-                  {"🍖", 110, 160, 56},
-                  {"🐟", 190, 160, 58},
-                  {"🧄", 262, 160, 48}}},
+                 240,
+                 205, // smoke rack
+                 R"svg(<path d="M26 200 V20 M214 200 V20 M12 34 h216 M12 116 h216" stroke="#7a4524" stroke-width="16"/><path d="M66 38 v20 M120 38 v20 M174 38 v20 M92 120 v16 M150 120 v16" stroke="#d9b67c" stroke-width="5"/>)svg",
+                 {{"🐟", 66, 78, 54},
+                  {"🍖", 120, 78, 54},
+                  {"🌶️", 174, 78, 46},
+                  {"🍖", 92, 160, 54},
+                  {"🐟", 150, 160, 54}}},
                 {"building_21",
                  240,
                  205, // amber lamp
@@ -167,6 +165,12 @@ const std::vector<Building>& buildings() {
                  215, // silver bath
                  R"svg(<path d="M22 92 h316 q-4 92 -76 92 h-164 q-72 0 -76 -92 z" fill="url(#grey)"/><path d="M100 184 l-16 24 M260 184 l16 24" stroke="#5f5757" stroke-width="14"/><path d="M40 92 q20 -44 60 -26 q30 -36 74 -10 q40 -26 76 8 q46 -14 70 28 z" fill="#f4fbff"/><path d="M312 92 v-50 h-30" stroke="url(#gold)" stroke-width="12"/>)svg",
                  {{"🦆", 120, 56, 58}}},
+                {"building_23",
+                 480,
+                 215, // golden pavilion
+                 R"svg(<path d="M60 96 h360 v92 h-360 z" fill="#7a2f3a"/><path d="M60 96 q70 26 62 92 h-62 z M420 96 q-70 26 -62 92 h62 z" fill="url(#red)"/><rect x="48" y="92" width="24" height="98" fill="url(#gold)"/><rect x="162" y="92" width="20" height="98" fill="url(#gold)"/><rect x="298" y="92" width="20" height="98" fill="url(#gold)"/><rect x="408" y="92" width="24" height="98" fill="url(#gold)"/>
+            <path d="M4 100 Q104 84 146 48 H334 Q376 84 476 100 z" fill="url(#gold)"/><path d="M160 50 Q226 40 240 8 Q254 40 320 50 z" fill="url(#gold)"/><path d="M40 96 h400 M164 48 h152" stroke="#a85f10" stroke-width="5"/><rect x="14" y="186" width="452" height="24" rx="8" fill="url(#grey)"/>)svg",
+                 {{"🫖", 240, 152, 58}, {"🏮", 116, 132, 44}, {"🏮", 364, 132, 44}}},
             };
     return all;
 }

@@ -11,6 +11,7 @@ namespace {
 constexpr int SLOT = 120, SLOTS = 24, SIZES[] = {2, 2, 3, 3, 4, 4};
 constexpr int BESIDE_LINES = 160; // a button there; a phone's notch moves it in
 constexpr int BELOW = 280; // room for a line's floor and the labels under it
+constexpr int REFUSAL = 760; // why a building can't stay where it is held
 
 std::string number(int value) { return std::to_string(value); }
 
@@ -187,7 +188,11 @@ std::string prototype() {
                 deaf) +
         element("name=\"selectedButtons\"" + pair,
                 roundButton("cancelPlacementButton", "red", "camp_lower_cancel_icon", "") +
-                    roundButton("confirmPlacementButton", "green", "camp_lower_confirm_icon", "anchorX=\"240\"")) +
+                    roundButton("confirmPlacementButton", "green", "camp_lower_confirm_icon", "anchorX=\"240\"") +
+                    element("name=\"placementRefusal\" skin=\"@panel_card\" anchorY=\"36\" preferredWidth=\"" +
+                                number(REFUSAL) + "\" preferredHeight=\"110\" visible=\"false\"" + deaf,
+                            element("name=\"placementRefusalText\" skin=\"@oswald_48_brown_center_middle\" "
+                                    "anchorRight=\"1\" anchorBottom=\"1\" left=\"24\" right=\"24\""))) +
         element("name=\"pricePopup\" visible=\"false\"" + deaf, prices);
     int height = 0;
     for (int size : SIZES) height += size * SLOT + BELOW;

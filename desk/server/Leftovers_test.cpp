@@ -64,15 +64,17 @@ struct Leavings : testing::Test {
 } // namespace
 
 TEST_F(Leavings, OfTheCookOffAndTheFairComeOnce) {
-    goTo(26);
+    goTo(24);
     player.state.set("cooking", Dynamic::object({{"score", 240},
                                                  {"claimed_rewards", "1"},
                                                  {"game", Dynamic::object({{"score", 60}, {"dead", 1}})}}));
     player.state.set("crafting", Dynamic::object({{"progress", 11}, {"claimed", 1}}));
     player.state.set("production", Dynamic::object({{"places", "caravan:1:5:0,crafting:49:9:0,crafting:0:0:0,"}}));
     EXPECT_EQ(fetch(), "");
+    goTo(25.1); // the fair's shop is still open
+    EXPECT_EQ(fetch(), "22 material:65x1 material:64x1;");
     goTo(27.1);
-    EXPECT_EQ(fetch(), "21 usable:3x3 material:2x5;22 material:65x1 material:64x1;");
+    EXPECT_EQ(fetch(), "21 usable:3x3 material:2x5;");
     EXPECT_EQ(player.part("production")["places"].toText(), "caravan:1:5:0,crafting:0:0:0,crafting:0:0:0,");
     EXPECT_EQ(fetch(), "");
 }

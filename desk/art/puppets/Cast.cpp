@@ -64,6 +64,11 @@ std::vector<Costume> getCostumes() {
          "skin_46",
          {LIGHT, "#b5542a", "#f4f1e8", "#2f5f9e", "#2f5f9e", false, Headgear::BEANIE, "", "", "#2f5f9e"},
          false},
+        {"murro_first_miner",
+         "FirstMiner",
+         "skin_47",
+         {LIGHT, "#d5dae4", "#b5703a", "#4a3a2e", "#c07a3a", true, Headgear::HARD_HAT, "#d5dae4"},
+         false},
     };
 }
 

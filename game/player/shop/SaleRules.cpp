@@ -11,9 +11,11 @@
 #include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
@@ -52,6 +54,9 @@ bool SaleRules::isOffered(int saleId, SalesPlace place) const {
     if (table.getHide(saleId) == 1) return false;
     const SaleItemStruct sale = table.getSale(saleId);
     const std::string& type = sale.sale_type;
+    if (type == ItemType::TOKEN && // who has done its quest needs no more of it
+        _core->getDataManager()->isQuestFinished(tables.getTokensLoader()->getQuestId(sale.sale_object_id)))
+        return false;
     bool isShop = place == SalesPlace::SHOP || place == SalesPlace::EVENT_SHOP;
     if (sale.event_id && !isForRegion(sale, isShop)) return false;
     if (!isShop) {
@@ -149,10 +154,16 @@ SalePrice SaleRules::getPrice(const SaleItemStruct& sale) const {
     return price;
 }
 
+int SaleRules::getLevel(const SaleItemStruct& sale) const {
+    if (sale.sale_type != ItemType::BUILDING) return sale.level;
+    int rows = _core->getLoadersManager()->getBuildingsLoader()->getRows(sale.sale_object_id);
+    return std::max(sale.level, CampRope::getLevelFor(*_core, rows));
+}
+
 int SaleRules::getLock(const SaleItemStruct& sale) const {
     if (!getClosedText(sale).empty()) return 3;
     if (isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object) != CAMPSKIN_OK) return 2;
-    return GameHelper::getLockType(*_core, sale.level, 0, sale.sale_req_quest_id);
+    return GameHelper::getLockType(*_core, getLevel(sale), 0, sale.sale_req_quest_id);
 }
 
 std::string SaleRules::getLockText(const SaleItemStruct& sale) const {
@@ -163,7 +174,7 @@ std::string SaleRules::getLockText(const SaleItemStruct& sale) const {
            : lock == 4 ? LocalizationManager::trans("GUI3645") + "\n" +
                              LocalizationManager::trans(
                                  _core->getLoadersManager()->getQuestsLoader()->getHeadingText(sale.sale_req_quest_id))
-                       : LocalizationManager::trans("MOB012", {sale.level});
+                       : LocalizationManager::trans("MOB012", {getLevel(sale)});
 }
 
 SaleRules::Limit SaleRules::getLimit(const SaleItemStruct& sale) const {
@@ -200,13 +211,12 @@ bool SaleRules::isForSale(const SaleItemStruct& sale) const {
     return !getLock(sale) && !isLimitReached(sale);
 }
 
-/// An upgrade tells how often it helps, now and then.
+/// An upgrade tells how often it helps, now and then. What needs no words of its own is there for quests.
 std::string SaleRules::getDescription(const SaleItemStruct& sale) const {
     if (sale.sale_type == ItemType::MURRO_SKIN) return "";
-    std::string key = sale.sale_type == ItemType::TOKEN ? "MOB138"
-                      : sale.loader                     ? sale.loader->getDesc(sale.sale_id)
-                                                        : "",
-                text = key.empty() ? "" : LocalizationManager::trans(key);
+    std::string key = sale.loader ? sale.loader->getDesc(sale.sale_id) : "";
+    if (key.empty() && sale.sale_type == ItemType::TOKEN) key = "MOB138";
+    std::string text = key.empty() ? "" : LocalizationManager::trans(key);
     if (sale.sale_type != ItemType::PASSIVE_EFFECT_EXTENSION) return text;
     const PassiveExtensionDef& upgrade =
         _core->getLoadersManager()->getPassiveExtensionsLoader()->getPassiveExtensionDef(sale.sale_object_id);

@@ -12,6 +12,7 @@
 #include "game/media/particles/ParticleBase.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampLowerScreen.h"
@@ -25,7 +26,6 @@ constexpr double MOVE = 0.5; // seconds from line to line
 // where the active line's floor lies on the screen; the info panel below the strip's top
 constexpr int FLOOR = 940, INFO = 200;
 constexpr double DIMMED = 0.2;
-constexpr int FREE_ROPE_LEVELS[] = {0, 0, 25, 25, 45, 45};
 
 void setSkinLight(GUIElement* element, double light) {
     GUISkin* skin = element ? element->getSkin() : nullptr;
@@ -86,7 +86,7 @@ void CampLowerScreen::handleLockText() {
     text->setVisible(isLocked);
     if (!isLocked) return;
     int sizeBelowNext = CampLines::getSize(std::min(_activeBuildline + 2, BUILDLINES));
-    GameHelper::setTextModel(text, LocalizationManager::trans("MOB049", {FREE_ROPE_LEVELS[sizeBelowNext]}));
+    GameHelper::setTextModel(text, LocalizationManager::trans("MOB049", {CampRope::FREE_ROPE_LEVELS[sizeBelowNext]}));
     text->setAnchorX(100);
     text->setAnchorY(1070);
     text->setAlpha(0);

@@ -18,6 +18,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/SaleRules.h"
 #include "game/screens/EventAggregator.h"
@@ -33,6 +34,7 @@
 namespace {
 
 constexpr int LEFT_EDGE = 430, RIGHT_EDGE = 300; // buttons keep so far from the screen's edges
+constexpr int GAP = 20; // between them and what is said beside them
 
 void setColor(GUIElement* element, double red, double green, double blue) {
     GUISkin* skin = element ? element->getSkin() : nullptr;
@@ -190,6 +192,17 @@ void CampLowerScreen::invalidateSelectedButtons() {
     GUIElement* confirm = buttons->getChildByName("confirmPlacementButton", true);
     confirm->setMouseEnabled(_placementValid);
     setSkin(confirm->getChildAt(0), _placementValid ? "camp_lower_confirm_icon" : "camp_lower_confirm_icon_inactive");
+
+    // Why it can't stay here, in words beside the buttons, towards the middle of the screen.
+    GUIElement* refusal = buttons->getChildByName("placementRefusal", true);
+    refusal->setVisible(!_placementValid);
+    if (_placementValid) return;
+    bool isOnTheRight = buttons->getAnchorX() + strip > (getCamera()->getViewport().screenLeft + right) / 2;
+    refusal->setAnchorX(isOnTheRight ? -refusal->getPreferredWidth() - GAP : buttons->getPreferredWidth() + GAP);
+    int level = CampRope::getLevelFor(*_core, _selectedCampBuilding->rows);
+    GameHelper::setTextModel(refusal->getChildByName("placementRefusalText"),
+                             level ? LocalizationManager::trans("MOB049B", {level})
+                                   : LocalizationManager::trans("MOB049C"));
 }
 
 // Letting go
