@@ -138,9 +138,10 @@ def enough_of_it(world):
         if row["type"] == "debris" and total > (most := len(world.tables["camps_undrg_lines"]) * SLOTS - FREE):
             yield row, f"its levels ask for {total} places cleared of rubble, and there are {most}"
         if row["type"] == "clear_mine":
-            mines = [mine for mine in world.mines.values() if not mine.renews and not mine.event and (mine.head.region_id or 1) == row.object_id]
+            mines = [mine for mine in world.mines.values()
+                     if not mine.renews and not mine.event and row.object_id in (0, mine.head.region_id or 1)]
             if total > len(mines):
-                yield row, f"its levels ask for {total} mines, and region {row.object_id} has {len(mines)}"
+                yield row, f"its levels ask for {total} mines, and there are {len(mines)}"
 
 
 def said_numbers(language, text):
