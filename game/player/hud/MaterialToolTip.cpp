@@ -10,13 +10,17 @@
 #include "host/wrapper/Text.h"
 
 static const Register<XPMaterialToolTip, MurroBehaviour> xpToolTip("XPMaterialToolTip", [](auto& c) {
-    c.property("ValueText", &XPMaterialToolTip::ValueText), c.method("OnCloseClick", &XPMaterialToolTip::OnCloseClick);
+    c.property("ValueText", &XPMaterialToolTip::ValueText);
+    c.method("OnCloseClick", &XPMaterialToolTip::OnCloseClick);
 });
 static const Register<EnergyToolTip, MurroBehaviour> energyToolTip("EnergyToolTip", [](auto& c) {
     using T = EnergyToolTip;
-    c.property("FullPanel", &T::FullPanel), c.property("SpeedUpPanel", &T::SpeedUpPanel);
-    c.property("ValueText", &T::ValueText), c.property("RegenerationText", &T::RegenerationText);
-    c.property("RegeneRatedText", &T::RegeneRatedText), c.property("SpeedUpText", &T::SpeedUpText);
+    c.property("FullPanel", &T::FullPanel);
+    c.property("SpeedUpPanel", &T::SpeedUpPanel);
+    c.property("ValueText", &T::ValueText);
+    c.property("RegenerationText", &T::RegenerationText);
+    c.property("RegeneRatedText", &T::RegeneRatedText);
+    c.property("SpeedUpText", &T::SpeedUpText);
     c.method("OnCloseClick", &T::OnCloseClick);
 });
 

@@ -10,7 +10,8 @@
 #include "host/wrapper/ScrollView.h"
 
 static const Register<EventShopTab, TabBehaviour> registered("EventShopTab", [](auto& c) {
-    c.property("Scroll", &EventShopTab::Scroll), c.property("ShopCardPrefab", &EventShopTab::ShopCardPrefab);
+    c.property("Scroll", &EventShopTab::Scroll);
+    c.property("ShopCardPrefab", &EventShopTab::ShopCardPrefab);
 });
 
 void EventShopTab::Start() {

@@ -27,24 +27,34 @@
 using L = LocalizationManager;
 
 static const Register<CraftingMaterialBehaviour, UIBehaviour> material("CraftingMaterialBehaviour", [](auto& c) {
-    c.property("Image", &CraftingMaterialBehaviour::Image),
-        c.property("AmountText", &CraftingMaterialBehaviour::AmountText);
+    c.property("Image", &CraftingMaterialBehaviour::Image);
+    c.property("AmountText", &CraftingMaterialBehaviour::AmountText);
 });
 static const Register<CraftingSlotBehaviour, UIBehaviour> slots("CraftingSlotBehaviour", [](auto& c) {
     using T = CraftingSlotBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("AmountText", &T::AmountText),
-        c.property("TimeText", &T::TimeText), c.property("GemsText", &T::GemsText), c.property("Image", &T::Image);
-    c.property("CraftButton", &T::CraftButton), c.property("SpeedupButton", &T::SpeedupButton),
-        c.property("ClaimButton", &T::ClaimButton), c.property("StopButton", &T::StopButton);
-    c.method("OnCraftClicked", &T::OnCraftClicked), c.method("OnSpeedupClicked", &T::OnSpeedupClicked),
-        c.method("OnClaimClicked", &T::OnClaimClicked), c.method("OnStopClicked", &T::OnStopClicked);
+    c.property("TitleText", &T::TitleText);
+    c.property("AmountText", &T::AmountText);
+    c.property("TimeText", &T::TimeText);
+    c.property("GemsText", &T::GemsText);
+    c.property("Image", &T::Image);
+    c.property("CraftButton", &T::CraftButton);
+    c.property("SpeedupButton", &T::SpeedupButton);
+    c.property("ClaimButton", &T::ClaimButton);
+    c.property("StopButton", &T::StopButton);
+    c.method("OnCraftClicked", &T::OnCraftClicked);
+    c.method("OnSpeedupClicked", &T::OnSpeedupClicked);
+    c.method("OnClaimClicked", &T::OnClaimClicked);
+    c.method("OnStopClicked", &T::OnStopClicked);
 });
 static const Register<CraftingOptionBehaviour, UIBehaviour> option("CraftingOptionBehaviour", [](auto& c) {
     using T = CraftingOptionBehaviour;
-    c.property("NameText", &T::NameText), c.property("AmountText", &T::AmountText),
-        c.property("TimeText", &T::TimeText), c.property("Costs", &T::Costs);
-    c.property("Image", &T::Image), c.property("MaterialPrefab", &T::MaterialPrefab),
-        c.property("CraftButton", &T::CraftButton);
+    c.property("NameText", &T::NameText);
+    c.property("AmountText", &T::AmountText);
+    c.property("TimeText", &T::TimeText);
+    c.property("Costs", &T::Costs);
+    c.property("Image", &T::Image);
+    c.property("MaterialPrefab", &T::MaterialPrefab);
+    c.property("CraftButton", &T::CraftButton);
     c.method("OnClick", &T::OnClick);
 });
 

@@ -16,8 +16,11 @@
 
 static const Register<CraftingTab, TabBehaviour> tab("CraftingTab", [](auto& c) {
     using T = CraftingTab;
-    c.property("Slots", &T::Slots), c.property("OptionsPanel", &T::OptionsPanel), c.property("Options", &T::Options),
-        c.property("SlotPrefab", &T::SlotPrefab), c.property("OptionPrefab", &T::OptionPrefab);
+    c.property("Slots", &T::Slots);
+    c.property("OptionsPanel", &T::OptionsPanel);
+    c.property("Options", &T::Options);
+    c.property("SlotPrefab", &T::SlotPrefab);
+    c.property("OptionPrefab", &T::OptionPrefab);
     c.method("OnCloseOptionsClicked", &T::OnCloseOptionsClicked);
 });
 

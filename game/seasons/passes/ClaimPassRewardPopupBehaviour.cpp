@@ -27,11 +27,13 @@ using L = LocalizationManager;
 static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour>
     registered("ClaimPassRewardPopupBehaviour", [](auto& c) {
         using T = ClaimPassRewardPopupBehaviour;
-        c.property("ClaimButton", &T::ClaimButton), c.property("VideoButton", &T::VideoButton),
-            c.property("TitleText", &T::TitleText);
-        c.property("Reward", &T::Reward), c.property("SandGlass", &T::SandGlass);
-        c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked),
-            c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
+        c.property("ClaimButton", &T::ClaimButton);
+        c.property("VideoButton", &T::VideoButton);
+        c.property("TitleText", &T::TitleText);
+        c.property("Reward", &T::Reward);
+        c.property("SandGlass", &T::SandGlass);
+        c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked);
+        c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
     });
 
 void ClaimPassRewardPopupBehaviour::Show() {

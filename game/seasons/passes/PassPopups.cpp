@@ -32,38 +32,47 @@ using L = LocalizationManager;
 
 static const Register<StoryPassPopupBehaviour, UIBehaviour> purchase("StoryPassPopupBehaviour", [](auto& c) {
     using T = StoryPassPopupBehaviour;
-    c.property("HeaderImage", &T::HeaderImage), c.property("ShineImage", &T::ShineImage),
-        c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText);
-    c.property("BuyButton", &T::BuyButton), c.property("Rewards", &T::Rewards),
-        c.property("RewardGroups", &T::RewardGroups);
-    c.property("ToolTip", &T::ToolTip), c.property("ToolTipButton", &T::ToolTipButton);
-    c.method("OnBuyClicked", &T::OnBuyClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
-    c.method("ShowInterstitialsTooltip", &T::ShowInterstitialsTooltip),
-        c.method("HideInterstitialsTooltip", &T::HideInterstitialsTooltip);
+    c.property("HeaderImage", &T::HeaderImage);
+    c.property("ShineImage", &T::ShineImage);
+    c.property("TitleText", &T::TitleText);
+    c.property("DescText", &T::DescText);
+    c.property("BuyButton", &T::BuyButton);
+    c.property("Rewards", &T::Rewards);
+    c.property("RewardGroups", &T::RewardGroups);
+    c.property("ToolTip", &T::ToolTip);
+    c.property("ToolTipButton", &T::ToolTipButton);
+    c.method("OnBuyClicked", &T::OnBuyClicked);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.method("ShowInterstitialsTooltip", &T::ShowInterstitialsTooltip);
+    c.method("HideInterstitialsTooltip", &T::HideInterstitialsTooltip);
 });
 static const Register<StoryPassChestPopupBehaviour, UIBehaviour> chest("StoryPassChestPopupBehaviour", [](auto& c) {
     using T = StoryPassChestPopupBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("Scroll", &T::Scroll),
-        c.property("RewardsList", &T::RewardsList), c.property("ToggleImage", &T::ToggleImage);
-    c.method("OnToggleButtonClick", &T::OnToggleButtonClick),
-        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("TitleText", &T::TitleText);
+    c.property("Scroll", &T::Scroll);
+    c.property("RewardsList", &T::RewardsList);
+    c.property("ToggleImage", &T::ToggleImage);
+    c.method("OnToggleButtonClick", &T::OnToggleButtonClick);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 static const Register<StoryPassEndedPopupBehaviour, UIBehaviour> ended("StoryPassEndedPopupBehaviour", [](auto& c) {
     using T = StoryPassEndedPopupBehaviour;
-    c.property("ProgressBar", &T::ProgressBar), c.property("FillImage", &T::FillImage),
-        c.property("NotifImage", &T::NotifImage), c.property("NotifText", &T::NotifText);
-    c.method("OnViewClicked", &T::OnViewClicked),
-        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("ProgressBar", &T::ProgressBar);
+    c.property("FillImage", &T::FillImage);
+    c.property("NotifImage", &T::NotifImage);
+    c.property("NotifText", &T::NotifText);
+    c.method("OnViewClicked", &T::OnViewClicked);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 static const Register<PassActivatedPopupBehaviour, UIBehaviour> activated("PassActivatedPopupBehaviour", [](auto& c) {
-    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText),
-        c.property("DescText", &PassActivatedPopupBehaviour::DescText);
+    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText);
+    c.property("DescText", &PassActivatedPopupBehaviour::DescText);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
 static const Register<StoryPassInfoPopupBehaviour, UIBehaviour> infos("StoryPassInfoPopupBehaviour", [](auto& c) {
-    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder),
-        c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
+    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder);
+    c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 

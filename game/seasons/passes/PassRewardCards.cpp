@@ -19,28 +19,40 @@ using L = LocalizationManager;
 
 static const Register<EventPassReward, UIBehaviour> reward("EventPassReward", [](auto& c) {
     using T = EventPassReward;
-    c.property("RewardImage", &T::RewardImage), c.property("EnergyImage", &T::EnergyImage),
-        c.property("RegionBadgeImage", &T::RegionBadgeImage);
-    c.property("BasicBg", &T::BasicBg), c.property("Amount2Text", &T::Amount2Text),
-        c.property("CountText", &T::CountText);
-    c.property("Amount1Text", &T::Amount1Text), c.property("Shine", &T::Shine);
-    c.property("HighlightedBg", &T::HighlightedBg), c.property("LockImage", &T::LockImage),
-        c.property("ClaimedImage", &T::ClaimedImage);
+    c.property("RewardImage", &T::RewardImage);
+    c.property("EnergyImage", &T::EnergyImage);
+    c.property("RegionBadgeImage", &T::RegionBadgeImage);
+    c.property("BasicBg", &T::BasicBg);
+    c.property("Amount2Text", &T::Amount2Text);
+    c.property("CountText", &T::CountText);
+    c.property("Amount1Text", &T::Amount1Text);
+    c.property("Shine", &T::Shine);
+    c.property("HighlightedBg", &T::HighlightedBg);
+    c.property("LockImage", &T::LockImage);
+    c.property("ClaimedImage", &T::ClaimedImage);
     c.method("OnClick", &T::OnClick);
 });
 static const Register<EventPassRewardCard, UIBehaviour> card("EventPassRewardCard", [](auto& c) {
     using T = EventPassRewardCard;
-    c.property("FillPanel", &T::FillPanel), c.property("ReachedMark", &T::ReachedMark),
-        c.property("BgImage", &T::BgImage), c.property("ProgressText", &T::ProgressText);
-    c.property("FreeReward", &T::FreeReward), c.property("PremiumReward", &T::PremiumReward);
+    c.property("FillPanel", &T::FillPanel);
+    c.property("ReachedMark", &T::ReachedMark);
+    c.property("BgImage", &T::BgImage);
+    c.property("ProgressText", &T::ProgressText);
+    c.property("FreeReward", &T::FreeReward);
+    c.property("PremiumReward", &T::PremiumReward);
 });
 static const Register<EventPassReccurentRewardCard, UIBehaviour> chest("EventPassReccurentRewardCard", [](auto& c) {
     using T = EventPassReccurentRewardCard;
-    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText),
-        c.property("ProgressValueText", &T::ProgressValueText), c.property("CountText", &T::CountText);
-    c.property("ProgressBar", &T::ProgressBar), c.property("ProgressFill", &T::ProgressFill),
-        c.property("LockImage", &T::LockImage), c.property("OrangeBg", &T::OrangeBg);
-    c.property("InfoIcon", &T::InfoIcon), c.property("ChestImage", &T::ChestImage);
+    c.property("TitleText", &T::TitleText);
+    c.property("DescText", &T::DescText);
+    c.property("ProgressValueText", &T::ProgressValueText);
+    c.property("CountText", &T::CountText);
+    c.property("ProgressBar", &T::ProgressBar);
+    c.property("ProgressFill", &T::ProgressFill);
+    c.property("LockImage", &T::LockImage);
+    c.property("OrangeBg", &T::OrangeBg);
+    c.property("InfoIcon", &T::InfoIcon);
+    c.property("ChestImage", &T::ChestImage);
     c.method("OnRecurrentClicked", &T::OnRecurrentClicked);
 });
 

@@ -8,8 +8,10 @@
 
 static const Register<TowerEnergyToolTip, MurroBehaviour> registered("TowerEnergyToolTip", [](auto& c) {
     using T = TowerEnergyToolTip;
-    c.property("FullInPanel", &T::FullPanel), c.property("RegeneratedText", &T::RegeneRatedText);
-    c.property("ValueText", &T::ValueText), c.property("RegenerationText", &T::RegenerationText);
+    c.property("FullInPanel", &T::FullPanel);
+    c.property("RegeneratedText", &T::RegeneRatedText);
+    c.property("ValueText", &T::ValueText);
+    c.property("RegenerationText", &T::RegenerationText);
     c.method("OnCloseClick", &T::OnCloseClick);
 });
 

@@ -21,10 +21,12 @@
 
 static const Register<TowerEnergyVideoAd, UIBehaviour> registered("TowerEnergyVideoAd", [](auto& c) {
     using T = TowerEnergyVideoAd;
-    c.property("VideoButton", &T::VideoButton), c.property("VideoAmountText", &T::VideoAmountText),
-        c.property("VideoCooldownText", &T::VideoCooldownText);
-    c.property("VideoLimitText", &T::VideoLimitText), c.property("VideoIcon", &T::VideoIcon),
-        c.property("SandGlass", &T::SandGlass);
+    c.property("VideoButton", &T::VideoButton);
+    c.property("VideoAmountText", &T::VideoAmountText);
+    c.property("VideoCooldownText", &T::VideoCooldownText);
+    c.property("VideoLimitText", &T::VideoLimitText);
+    c.property("VideoIcon", &T::VideoIcon);
+    c.property("SandGlass", &T::SandGlass);
     c.method("OnVideoAdClicked", &T::OnVideoAdClicked);
 });
 

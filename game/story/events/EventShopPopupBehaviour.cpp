@@ -38,8 +38,11 @@ protected:
 static const Register<EventShopPage, EventShopTab> page("EventShopPage");
 static const Register<EventShopPopupBehaviour, HostPopupBehaviour> registered("EventShopPopupBehaviour", [](auto& c) {
     using T = EventShopPopupBehaviour;
-    c.property("SafeArea", &T::SafeArea), c.property("EventImage", &T::EventImage);
-    c.property("InfoText", &T::InfoText), c.property("MaterialBars", &T::MaterialBars), c.property("Shop", &T::Shop);
+    c.property("SafeArea", &T::SafeArea);
+    c.property("EventImage", &T::EventImage);
+    c.property("InfoText", &T::InfoText);
+    c.property("MaterialBars", &T::MaterialBars);
+    c.property("Shop", &T::Shop);
     c.method("OnSettingsButtonClick", &T::OnSettingsButtonClick);
 });
 
