@@ -27,6 +27,7 @@
 #include "game/world/camp/CampEvents.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampLowerScreenUIManager.h"
+#include "game/world/camp/CampPlacement.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -227,15 +228,11 @@ bool CampLowerScreen::confirmPlacement() {
         displayBuildingPrice();
     }
     storeDisplaced();
-    CampBuilding& building = *_selectedCampBuilding;
-    building.addInstance(campState(), _activeBuildline, _selectedBuildingIndex);
-    // The server counts the odd lines' slots from their other end.
-    int serverSlot = _activeBuildline % 2 ? SLOTS - _selectedBuildingIndex - building.columns : _selectedBuildingIndex;
-    if (const SaleItemStruct* sale = getDataSale()) buyBuilding(SaleItemStruct(*sale), serverSlot);
-    else if (readInt(_data["objectId"]) > 0) placeFromStorage(serverSlot);
-    else
-        _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline),
-                                              serverSlot);
+    CampPlacement placement(_core, _selectedCampBuilding, _activeBuildline, _selectedBuildingIndex);
+    if (const SaleItemStruct* sale = getDataSale()) placement.buy(SaleItemStruct(*sale), _data["offer"].toBool());
+    else if (readInt(_data["objectId"]) > 0)
+        placement.takeOut(!_data["other_camp_set"].toBool(), readText(_data["actionType"]) == "storage");
+    else placement.move();
     unselect();
     return true;
 }
@@ -246,40 +243,6 @@ void CampLowerScreen::storeDisplaced() {
         showMoveToStorage(getBuildingElement(_activeBuildline, building->getSlot(campState())));
         inventory().moveFromCampToStorage(building);
     }
-}
-
-void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {
-    CampBuilding& building = *_selectedCampBuilding;
-    InventoryManager& owned = inventory();
-    bool offer = _data["offer"].toBool();
-    owned.setMaxBuild(owned.getMaxBuild() + 1);
-    building.instanceId = owned.getMaxBuild();
-    _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline),
-                                                      serverSlot);
-    _core->getEventAggregator()->Trigger(CampActed{CampActed::buildingBought});
-    owned.addSaleBought(sale.sale_id, offer);
-    owned.addItem(ItemType::BUILDING, sale.sale_object_id, 1);
-    owned.moveFromStorageToCamp(&building, true);
-    if (building.regen > 0) owned.onQuestAction.dispatch(QuestAction::create("get", 0, ItemType::BUILDING_REGE));
-    if (building.storage > 0) owned.onQuestAction.dispatch(QuestAction::create("get", 0, ItemType::BUILDING_STORAGE));
-    _data.set("saleItem", {});
-}
-
-void CampLowerScreen::placeFromStorage(int serverSlot) {
-    CampBuilding& building = *_selectedCampBuilding;
-    InventoryManager& owned = inventory();
-    bool isStored = !_data["other_camp_set"].toBool();
-    if (isStored) {
-        owned.setMaxBuild(owned.getMaxBuild() + 1);
-        building.instanceId = owned.getMaxBuild();
-    }
-    _core->getDataManager()->placeBuilding(isStored ? building.def_id : building.instanceId,
-                                           owned.getActiveBuildlineId(_activeBuildline), serverSlot, !isStored);
-    if (building.regen > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_REG_BUILDING);
-    if (building.storage > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_STORAGE_BUILDING);
-    if (readText(_data["actionType"]) == "storage") owned.moveFromStorageToCamp(&building, isStored);
-    else owned.refreshStaminaStats();
-    _data.set("objectId", 0);
 }
 
 void CampLowerScreen::cancelMouseDown_handler() {

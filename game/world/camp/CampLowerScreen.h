@@ -24,7 +24,7 @@ class SideHUD;
 /// "shop"), "other_camp_set" (it stands in the other camp already) and "item" (a `ShopItemStruct` record) from the
 /// storage, "saleItem" (a `SaleItemStruct` record) and "offer" from the shop.
 ///
-/// What can stand where is told by `CampLines`, what clearing costs by `CampDebris`.
+/// What can stand where is told by `CampLines`, what clearing costs by `CampDebris`; `CampPlacement` settles what was placed.
 ///
 /// Its sources: CampLowerScreen.cpp (life, the buildings on their lines, scrolling), CampLowerLines.cpp (the active line,
 /// the panels around), CampLowerPlacement.cpp and CampLowerDebris.cpp.
@@ -112,8 +112,6 @@ private:
     void offerStorage();
     bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
-    void buyBuilding(const SaleItemStruct& sale, int serverSlot);
-    void placeFromStorage(int serverSlot);
     void cancelPlacement();
     // of the selection; a new one goes back to where it came from
     void letGo();
