@@ -9,7 +9,7 @@ target_link_libraries(murro_art PRIVATE murro_options PkgConfig::DRAWING PkgConf
 # fontconfig keeps its memory, which is no leak of ours
 set(murro_art ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:murro_art>)
 
-# Drawing takes half a minute and depends on the drawings alone, neither on the engine below them nor on what is written
+# Drawing takes a while and depends on the drawings alone, neither on the engine below them nor on what is written
 # by hand: a changed table, text or prototype is only put beside them, which takes moments.
 file(GLOB_RECURSE drawings CONFIGURE_DEPENDS desk/art/*.cpp desk/art/*.h)
 list(FILTER drawings EXCLUDE REGEX "/desk/art/gather/")

@@ -19,9 +19,16 @@
 #include "desk/art/gather/GameFiles.h"
 #include "desk/art/puppets/Cast.h"
 #include "engine/files/GFileOutput.h"
+#include <algorithm>
+#include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <iostream>
 #include <stdexcept>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
 
 namespace {
 
@@ -124,35 +131,70 @@ void drawSheets(const std::string& folder, const Icons& icons) {
         write(folder + file, "<skins>\n" + early + "</skins>\n");
 }
 
+/// Side by side, each in a process of its own: none needs what another one draws.
+void drawTogether(const std::vector<std::function<void()>>& drawings) {
+    unsigned running = 0;
+    bool isWhole = true;
+    auto awaitOne = [&] {
+        int status = 0;
+        isWhole &= wait(&status) > 0 && status == 0;
+        --running;
+    };
+    for (const auto& draw : drawings) {
+        if (running == std::max(1u, std::thread::hardware_concurrency())) awaitOne();
+        pid_t child = fork();
+        if (child < 0) throw std::runtime_error("No process for a drawing");
+        ++running;
+        if (child) continue;
+        try {
+            draw();
+            std::_Exit(0);
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << "\n";
+            std::_Exit(1);
+        }
+    }
+    while (running) awaitOne();
+    if (!isWhole) throw std::runtime_error("A drawing failed");
+}
+
 void drawAll(const std::string& source, const std::string& shipped, const std::string& content) {
     const std::string assets = shipped + "/assets/";
-    Icons icons(source + "/desk/art/icons.txt");
-    drawFonts(assets + "fonts/");
-    drawCommon(assets);
-    drawSheets(assets, icons);
-    saveLoading(assets);
-    saveMine(assets, icons);
-    LowerCamp::save(assets);
-    saveBuildings(content);
-    icons.saveLoose(content);
-    Sheet ground;
-    Ground::draw(ground);
-    ground.save(assets + "mine/ground");
-    Ground::saveLoose(content);
-    saveCaves(content);
-    saveMineThings(content);
-    saveLandmarks(content);
-    saveMaps(content);
-    drawCast(shipped, content);
-    saveCamps(assets);
-    saveProductionHeaders(content);
-    saveCities(assets, content);
-    saveMiniGames(shipped, content);
-    saveShop(assets, content);
-    saveTeamLogos(content);
-    saveSounds(shipped, content);
-    saveIntro(assets + "intro_720p.mp4");
-    saveAdvert(assets + "advert.mp4");
+    const Icons icons(source + "/desk/art/icons.txt");
+    drawTogether({
+        [&] { saveIntro(assets + "intro_720p.mp4"); }, // those that take longest begin
+        [&] { saveSounds(shipped, content); },
+        [&] { icons.saveLoose(content); },
+        [&] { drawFonts(assets + "fonts/"); },
+        [&] { drawCast(shipped, content); },
+        [&] { saveAdvert(assets + "advert.mp4"); },
+        [&] { saveMaps(content); },
+        [&] { saveCamps(assets); },
+        [&] { drawSheets(assets, icons); },
+        [&] { saveCities(assets, content); },
+        [&] { saveShop(assets, content); },
+        [&] { saveLoading(assets); },
+        [&] { saveMiniGames(shipped, content); },
+        [&] { saveProductionHeaders(content); },
+        [&] {
+            drawCommon(assets);
+            saveMine(assets, icons);
+            LowerCamp::save(assets);
+        },
+        [&] {
+            Sheet ground;
+            Ground::draw(ground);
+            ground.save(assets + "mine/ground");
+            Ground::saveLoose(content);
+            saveCaves(content);
+            saveMineThings(content);
+            saveLandmarks(content);
+        },
+        [&] {
+            saveBuildings(content);
+            saveTeamLogos(content);
+        },
+    });
 }
 
 } // namespace
