@@ -13,6 +13,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
+#include "engine/tilemap/GTileMap.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
 #include "host/boot/MurroRoot.h"
@@ -330,26 +331,24 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
         root->update(0);
         HostDevice::endFrame();
     };
-    auto draggedDuring = [this](HostTouch::Phase phase, double x) { // what a handler of that event is told
-        bool dragged = false;
-        auto asks = bind([&dragged](const GMouseInput&) { dragged = CameraDragManager::isDraggingThisFrame(); });
-        Engine::instance().getContext()->onMouseInput.add(asks);
-        HostDevice::touch(0, phase, x, 100);
-        frame();
-        Engine::instance().getContext()->onMouseInput.remove(asks);
-        return dragged;
-    };
+    auto* ground = GNode::createWithComponent<GTileMap>(); // takes taps everywhere, as in a mine
+    ground->getNode()->setMouseEnabled(true);
+    Engine::instance().root()->addChild(ground->getNode());
+    int taps = 0;
+    ground->getNode()->onMouseUp().add(bind([&taps](const GMouseInput&) { ++taps; }));
     finger(HostTouch::BEGAN, 100);
     finger(HostTouch::MOVED, 132);
-    EXPECT_FALSE(draggedDuring(HostTouch::ENDED, 132));
+    finger(HostTouch::ENDED, 132);
+    EXPECT_EQ(taps, 1);
     EXPECT_EQ(node->getX(), 500);
 
     finger(HostTouch::BEGAN, 100);
     finger(HostTouch::MOVED, 130);
     finger(HostTouch::MOVED, 140);
     EXPECT_EQ(node->getX(), 495);
-    EXPECT_TRUE(draggedDuring(HostTouch::ENDED, 140));
-    EXPECT_FALSE(CameraDragManager::isDraggingThisFrame());
+    HostDevice::touch(0, HostTouch::ENDED, 140, 100);
+    frame();
+    EXPECT_EQ(taps, 1);
     EXPECT_EQ(node->getX(), 490); // it glides on in the same direction
     for (int i = 0; i < 100; ++i) frame();
     double rest = node->getX();
@@ -361,7 +360,8 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
 
     finger(HostTouch::BEGAN, 100); // nor is the end of a pinch
     camera->setZoomForce(1);
-    EXPECT_TRUE(draggedDuring(HostTouch::ENDED, 100));
+    finger(HostTouch::ENDED, 100);
+    EXPECT_EQ(taps, 1);
     CameraDragManager::disposeInstance();
 }
 

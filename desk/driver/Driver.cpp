@@ -17,6 +17,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
 #include "game/screens/Curtain.h"
+#include "host/boot/BrindleSplashScreen.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
@@ -232,7 +233,9 @@ void Driver::addOwnWords() {
     addWord("tap", [](Driver& d, const Words& w) {
         // Who looks for a thing taps it a moment after it has come. A thumb that taps a point doesn't look.
         constexpr int A_LOOK = 25;
-        for (int i = 0; i < A_LOOK && !pointOf(at(w, 1, "what to tap")) && !takesTaps(); ++i) d.frame();
+        bool looks = !pointOf(at(w, 1, "what to tap"));
+        while (looks && BrindleSplashScreen::isShown()) d.frame();
+        for (int i = 0; i < A_LOOK && looks && !takesTaps(); ++i) d.frame();
         GPoint p = d.whereIs(at(w, 1, "what to tap"));
         HostDevice::touch(0, HostTouch::BEGAN, p.x, p.y);
         d.frame();

@@ -4,7 +4,6 @@
 #include "engine/Engine.h"
 #include "engine/gui/GUI.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/DataFileDeserializer.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
@@ -325,9 +324,7 @@ void ListSceneBehaviour::onItem(int index, bool hide, int anchor) {
     List->SetElementPosition(item->getRectTransform(), anchor);
 }
 
-void ListSceneBehaviour::onCheer() {
-    if (!DragController::isDragging()) Message->setText("Cheers: " + std::to_string(++_cheers));
-}
+void ListSceneBehaviour::onCheer() { Message->setText("Cheers: " + std::to_string(++_cheers)); }
 
 void ListSceneBehaviour::OnDestroy() {
     for (auto& [index, item] : _items) item->Destroy();

@@ -134,6 +134,32 @@ TEST_F(Gui, EventsRiseAndAClickMayEndItsElement) {
     EXPECT_EQ(controller->told, "mouseDown button;close;");
 }
 
+TEST_F(Gui, ATapIsPressedAndLiftedOnTheSameThingWithoutADrag) {
+    show(R"(<element name="panel" preferredWidth="300" preferredHeight="100" mouseUp="tap">
+        <element name="a" preferredWidth="100" preferredHeight="100" mouseUp="tap"/>
+        <element name="b" anchorX="100" preferredWidth="100" preferredHeight="100" mouseClick="tap"/></element>)");
+    struct {
+        double from, to;
+        bool isDrag;
+        const char* told;
+    } cases[] = {{50, 50, false, "mouseUp a;mouseUp panel;"},
+                 {50, 90, false, "mouseUp a;mouseUp panel;"},
+                 {50, 90, true, ""},
+                 {50, 150, false, ""},
+                 {50, 250, false, ""}, // from a button onto the panel that holds it
+                 {250, 50, false, ""},
+                 {400, 50, false, ""},
+                 {250, 290, false, "mouseUp panel;"}};
+    for (const auto& c : cases) {
+        controller->told.clear();
+        GPointer::handle(GPointer::PRESS, c.from, 50);
+        GPointer::handle(GPointer::MOVE, c.to, 51);
+        if (c.isDrag) GPointer::startDrag();
+        GPointer::handle(GPointer::RELEASE, c.to, 50);
+        EXPECT_EQ(controller->told, c.told) << c.from << " to " << c.to;
+    }
+}
+
 TEST_F(Gui, AButtonThatSinksAwayIsLeft) {
     GUIElement* e =
         show(R"(<element name="b" preferredWidth="50" preferredHeight="50" mouseOver="tap" mouseOut="tap"/>)");

@@ -17,15 +17,37 @@ struct State {
     Path collecting; // while cameras are asked
     Path over; // what the pointer is on, innermost first
     Path pressed; // what met the press
-    WeakRef<GCameraController> camera, overCamera; // that showed what was hit now, and what `over` holds
+    WeakRef<Object> meant; // of these, the innermost that takes taps
+    // that showed what was hit now, what `over` holds, and what met the press
+    WeakRef<GCameraController> camera, overCamera, pressedOn;
     double x = 0, y = 0;
     bool inside = false, down = false;
+    bool dragging = false;
     bool forgotten = false; // the finger rests still, but its press counts for nothing
 };
 State state;
 
 bool holds(const Path& path, const WeakRef<Object>& target) {
     return std::any_of(path.begin(), path.end(), [&](const WeakRef<Object>& o) { return o.isSame(target); });
+}
+
+bool takesTaps(Object* target) {
+    auto* element = dynamic_cast<GUIElement*>(target);
+    if (element)
+        return element->hasMouseListeners() &&
+               (element->onMouseUp().hasListeners() || element->onMouseClick().hasListeners());
+    auto* node = dynamic_cast<GNode*>(target);
+    auto listens = [node](const char* type) {
+        auto* list = node ? node->getMouseListeners(type) : nullptr;
+        return list && list->hasListeners();
+    };
+    return listens(GMouseInput::UP) || listens(GMouseInput::CLICK);
+}
+
+/// Who slides from a button onto the panel that holds it has thought better of it: only the innermost one counts.
+WeakRef<Object> findMeant(const Path& path) {
+    auto found = std::find_if(path.begin(), path.end(), [](const WeakRef<Object>& o) { return takesTaps(o.get()); });
+    return found == path.end() ? WeakRef<Object>() : *found;
 }
 
 } // namespace
@@ -111,24 +133,34 @@ void GPointer::crossed(const Path& path, const GMouseInput& input) {
         if (!holds(last, target)) deliverTo(target, input, GMouseInput::OVER, target);
 }
 
-void GPointer::forgetPress() {
-    if (!state.down) return;
-    state.down = state.inside = false;
-    state.forgotten = true;
-    state.pressed.clear();
+GMouseInput GPointer::leaveAll() {
     GMouseInput input;
     input.type = GMouseInput::UP;
     input.contextX = input.worldX = input.localX = state.x;
     input.contextY = input.worldY = input.localY = state.y;
     input.cancelled = true;
+    state.pressed.clear();
     crossed({}, input);
+    return input;
+}
+
+void GPointer::startDrag(const GCameraController* land) {
+    bool isPressedInFront = land && state.pressedOn && state.pressedOn.get() != land;
+    if (!isPressedInFront && !std::exchange(state.dragging, true)) leaveAll();
+}
+
+void GPointer::forgetPress() {
+    if (!state.down) return;
+    state.down = state.inside = state.dragging = false;
+    state.forgotten = true;
+    GMouseInput input = leaveAll();
     if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.dispatch(input);
 }
 
 void GPointer::handle(Action action, double x, double y, bool finger) {
     static const char* const types[] = {GMouseInput::DOWN, GMouseInput::MOVE, GMouseInput::UP};
     if (action == CANCEL) forgetPress();
-    if (action == PRESS) state.forgotten = false;
+    if (action == PRESS) state.forgotten = state.dragging = false;
     if (state.forgotten || action == CANCEL) {
         if (action != MOVE) state.forgotten = false, state.inside = !finger;
         return;
@@ -143,30 +175,40 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     screen.contextX = screen.worldX = screen.localX = x;
     screen.contextY = screen.worldY = screen.localY = y;
     screen.buttonDown = state.down;
+    screen.cancelled = action == RELEASE && state.dragging;
     auto tellAll = [&] {
         if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.dispatch(screen);
     };
 
-    // A drag has ended before the tap is judged, but a panel that a press opens is not closed by that press.
+    // A drag has begun or ended before the tap is judged, but a panel that a press opens is not closed by that press.
     if (action != PRESS) tellAll();
+    if (state.dragging) {
+        if (action == RELEASE) state.dragging = false, state.inside = !finger;
+        return;
+    }
     GMouseInput input = screen;
     Path path = findPath(input);
     crossed(path, input);
-    if (action == PRESS) state.pressed = path;
-    // What wasn't pressed on anything isn't lifted from anything.
-    if (action != RELEASE || !state.pressed.empty()) deliver(path, input, types[action]);
+    if (action == PRESS) state.pressed = path, state.meant = findMeant(path), state.pressedOn = state.camera;
+    if (action != RELEASE) deliver(path, input, types[action]);
     if (action == PRESS && !state.forgotten) tellAll();
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
-    for (const WeakRef<Object>& target : path)
-        if (holds(pressed, target)) deliverTo(target, input, GMouseInput::CLICK, path.front());
+    WeakRef<Object> meant = std::exchange(state.meant, {});
+    if (meant && findMeant(path).isSame(meant)) {
+        Path tapped;
+        std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
+                     [&](const WeakRef<Object>& target) { return holds(pressed, target); });
+        for (const char* type : {GMouseInput::UP, GMouseInput::CLICK})
+            for (const WeakRef<Object>& target : tapped) deliverTo(target, input, type, path.front());
+    }
     if (!finger) return;
     state.inside = false;
     crossed({}, input);
 }
 
 void GPointer::frame() {
-    if (!state.inside) return;
+    if (!state.inside || state.dragging) return;
     GMouseInput input;
     input.type = GMouseInput::OVER;
     input.contextX = state.x, input.contextY = state.y;

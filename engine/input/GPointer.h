@@ -3,12 +3,15 @@
 #include <string>
 #include <vector>
 
+class GCameraController;
 class GMouseInput;
 class GNode;
 class GUIElement;
 
 /// Brings the pointer's events to nodes and elements: finds what lies under it, camera by camera from the front, and
 /// lets the event rise from the innermost one hit through its parents.
+///
+/// "mouseUp" and "click" tell of a tap, and of nothing else: pressed and lifted on the same thing, without a drag between.
 class GPointer {
 public:
     enum Action { PRESS, MOVE, RELEASE, CANCEL }; // the last: the system takes the finger, that is no tap
@@ -16,6 +19,9 @@ public:
     static void handle(Action action, double x, double y, bool finger = true);
     /// Once a frame after layout: what moved away from under a resting pointer is left, what came is entered.
     static void frame();
+    /// Something follows the finger from now on: what was pressed is left, and the release is no tap. A land that
+    /// follows it everywhere names its camera; a button in front of it stays pressed.
+    static void startDrag(const GCameraController* land = nullptr);
     /// What was pressed isn't meant any more: it is left, drags end, and the finger counts again when it comes anew.
     static void forgetPress();
     static void reset();
@@ -30,4 +36,5 @@ private:
     static void deliver(const std::vector<WeakRef<Object>>& path, const GMouseInput& input, const char* type);
     static void deliverTo(Object* target, const GMouseInput& input, const char* type, Object* dispatcher);
     static void crossed(const std::vector<WeakRef<Object>>& path, const GMouseInput& input);
+    static GMouseInput leaveAll(); // without a tap; how it is told
 };

@@ -136,10 +136,7 @@ void GTileMap::render(GCamera& camera, bool) {
         }
 }
 
-void GTileMap::captureMouseInput(GMouseInput& input) {
-    input.captured = true;
-    if (input.type == GMouseInput::UP) onMouseUp.dispatch(input);
-}
+void GTileMap::captureMouseInput(GMouseInput& input) { input.captured = true; }
 
 void GTileMap::onDispose() {
     _tiles.clear();

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/GCallback.h"
 #include "engine/components/GRenderable.h"
 #include "engine/context/GBlendMode.h"
 #include "engine/tilemap/GTile.h"
@@ -21,10 +20,8 @@ public:
     double horizontalMargin = 0, verticalMargin = 0;
     GBlendMode blendMode = GBlendMode::NORMAL;
 
-    /// With mouse input on its node the map takes presses everywhere in its camera's view.
-    GCallback1<const GMouseInput&> onMouseUp;
-
     void render(GCamera& camera, bool useMatrix) override;
+    /// With mouse input on its node the map is hit everywhere in its camera's view.
     void captureMouseInput(GMouseInput& input) override;
 
 protected:

@@ -31,7 +31,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include <algorithm>
 #include <cmath>
@@ -167,9 +166,7 @@ void AbstractPopup::close() {
     if (canClose()) hideDialog();
 }
 
-void AbstractPopup::backMouseUp_handler(const GMouseInput&) {
-    if (!DragController::isDragging()) close(); // lists are pulled past the panel's edge
-}
+void AbstractPopup::backMouseUp_handler(const GMouseInput&) { close(); }
 
 void AbstractPopup::onDispose() {
     if (!std::exchange(_ended, true)) dispose_protected();

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/context/IGContext.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -53,10 +54,6 @@ void CameraDragManager::disposeInstance() {
     if (Ref<CameraDragManager> last = std::exchange(held(), nullptr)) last->dispose();
 }
 
-bool CameraDragManager::isDraggingThisFrame() {
-    return held() && held()->_dragFrame == Engine::instance().getCurrentFrameId();
-}
-
 CameraDragManager::CameraDragManager() {
     if (IGContext* context = Engine::instance().getContext())
         context->onMouseInput.add(bind(this, &CameraDragManager::canvasMouse_handler));
@@ -73,12 +70,14 @@ void CameraDragManager::onDispose() {
     Object::onDispose();
 }
 
+const GCameraController* CameraDragManager::land() const { return dynamic_cast<GCameraController*>(_camera.get()); }
+
 void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
     bool zooming = _cameraDisablingDrag && _cameraDisablingDrag->isGestureZoomingInProgress();
     if (_camera && input.type == GMouseInput::DOWN) _pressedZoom = _camera->getZoom();
     // Who lifts a finger after a pinch doesn't tap with it.
     if (_camera && input.type == GMouseInput::UP && (zooming || _camera->getZoom() != _pressedZoom))
-        _dragFrame = Engine::instance().getCurrentFrameId();
+        GPointer::startDrag(land());
     if (zooming) {
         _mouseDown = _dragging = false;
         return;
@@ -104,7 +103,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
             _mouseSpeedX = dx;
             _mouseSpeedY = dy;
             if (_dragging || std::abs(_movedMouseX) > DRAG_DELTA || std::abs(_movedMouseY) > DRAG_DELTA) {
-                _dragFrame = Engine::instance().getCurrentFrameId();
+                GPointer::startDrag(land());
                 setPosition(node->getX() - dx / _camera->getZoom(), node->getY() - dy / _camera->getZoom());
                 _dragging = true;
             }
@@ -117,10 +116,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
 }
 
 void CameraDragManager::handleMouseUp() {
-    if (_dragging) {
-        _dragFrame = Engine::instance().getCurrentFrameId();
-        if (_autoPan) Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
-    }
+    if (_dragging && _autoPan) Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
     _mouseDown = _dragging = false;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/geom/GRectangle.h"
 #include <functional>
 
+class GCameraController;
 class GMouseInput;
 class IMurroCameraController;
 
@@ -20,8 +21,6 @@ public:
     static void updateBounds(const GRectangle& bounds);
     static void moveInside(); // when the bounds have become smaller
     static void disposeInstance();
-    /// True also in the frame in which the drag ends: that release is no tap.
-    static bool isDraggingThisFrame();
 
     CameraDragManager* setPopupVisibleStopsDrag(bool value) { return _popupVisibleStopsDrag = value, this; }
     void setAutoPan(bool value) { _autoPan = value; } // glides on after the release
@@ -36,6 +35,7 @@ protected:
     void onDispose() override;
 
 private:
+    const GCameraController* land() const;
     void canvasMouse_handler(const GMouseInput& input);
     void handleMouseUp();
     void afterDrag_handler();
@@ -44,7 +44,6 @@ private:
     bool _mouseDown = false, _dragging = false, _autoPan = false, _popupVisibleStopsDrag = false;
     double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0,
            _mouseSpeedY = 0, _pressedZoom = 0;
-    int _dragFrame = -1;
     GRectangle _bounds;
     double _listeningForPositionChangeDiff = -1, _lastPositionX = 0, _lastPositionY = 0;
     GCallback0 _listeningForPositionChangeCallback;

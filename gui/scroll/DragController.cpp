@@ -4,6 +4,7 @@
 #include "engine/context/IGContext.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "gui/scroll/Mathf.h"
 #include <algorithm>
 #include <cmath>
@@ -36,16 +37,7 @@ DragController::DragController(GUIElement* element, double min, double max, doub
         context->onMouseInput.add(bind(this, &DragController::dragMouse_handler));
 }
 
-bool DragController::isDragging() {
-    return std::any_of(controllers.begin(), controllers.end(),
-                       [](const Ref<DragController>& c) { return c->isDraggingPrivate(); });
-}
-
 bool DragController::isActive() { return !controllers.empty(); }
-
-bool DragController::isDraggingPrivate() const {
-    return _dragging || _lastDragFrame == Engine::instance().getCurrentFrameId();
-}
 
 double DragController::anchor() const {
     return _type == DRAG_HORIZONTAL ? _element->getAnchorX() : _element->getAnchorY();
@@ -68,6 +60,8 @@ void DragController::move(const GMouseInput& input) {
     _dragMove += d;
     if (_dragging || std::abs(_dragMove) > DRAG_DELTA) {
         _dragging = true;
+        GPointer::startDrag();
+        if (!_element) return;
         double a = anchor(), to = a - d;
         if (d < 0 && to > startBound())
             to = clampedMovement ? startBound() : a - d * std::max(0.0, 1 - (a - startBound()) / _maxDistanceFromStart);
@@ -88,7 +82,6 @@ void DragController::release() {
     Engine& engine = Engine::instance();
     if (IGContext* context = engine.getContext())
         context->onMouseInput.remove(bind(this, &DragController::dragMouse_handler));
-    _lastDragFrame = engine.getCurrentFrameId();
     _dragging = false;
     double speed = std::abs(_mouseSpeed / _zoom);
     if (speed > 30 && _sounds) quickSwipeSound();

@@ -5,8 +5,7 @@
 class GMouseInput;
 class GUIElement;
 
-/// Lets a list follow the finger along one axis, from a press until it has come to rest; then it ends itself. Buttons
-/// ask `isDragging` so that the release that ends a drag doesn't press what is under the finger.
+/// Lets a list follow the finger along one axis, from a press until it has come to rest; then it ends itself.
 class DragController : public Object {
 public:
     static constexpr int DRAG_VERTICAL = 0, DRAG_HORIZONTAL = 1;
@@ -17,7 +16,6 @@ public:
     static Ref<DragController> initializeDrag(GUIElement* element, int min, int max, int wrapperMin, int wrapperMax,
                                               double zoom, int dragStart, int type = DRAG_HORIZONTAL,
                                               int maxDistanceFromStart = 500);
-    static bool isDragging(); // any list, also in the frame of the release
     static bool isActive(); // any list is pressed or moves
     /// Plays the sound of a quick swipe; the game sets it.
     static Callback<> quickSwipeSound;
@@ -32,7 +30,6 @@ public:
     bool isOverAnchor() const { return _isOver; } // is it springing back from beyond an end?
     bool isOver(double anchor) const { return anchor < endBound() || anchor > startBound(); }
     double getMax() const { return _viewportMax < _listMax - _listMin ? _listMax : _listMin + _viewportMax; }
-    bool isDraggingPrivate() const;
     void disposeWithoutDispatch(); // nobody hears of its end
 
 protected:
@@ -52,7 +49,7 @@ private:
     void afterDrag_handler();
 
     WeakRef<GUIElement> _element;
-    int _type, _lastDragFrame = -1;
+    int _type;
     double _listMin, _listMax, _viewportMax, _zoom, _om, _maxDistanceFromStart;
     double _dragMove = 0, _mouseSpeed = 0, _velocityX = 0, _velocityY = 0;
     bool _dragging = false, _isOver = false, _sounds = false;

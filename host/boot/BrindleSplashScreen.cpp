@@ -25,6 +25,8 @@ void BrindleSplashScreen::show() {
     running->build();
 }
 
+bool BrindleSplashScreen::isShown() { return running && running->_picture->isVisible(); }
+
 void BrindleSplashScreen::build() {
     _node = make<GNode>("splash");
     _node->setCameraGroup(CAMERA_GROUP);
@@ -38,6 +40,7 @@ void BrindleSplashScreen::build() {
     background->setTextureId("g2d_white");
     background->getNode()->setScale(HEIGHT * 8, HEIGHT * 8);
     background->getNode()->setColor(0x1a1020);
+    background->getNode()->setMouseEnabled(true);
     auto* picture = GNode::createWithComponent<GSprite>("splashPicture");
     picture->setTextureId(PICTURE);
     _picture = make<GNode>("splashGroup"); // fades as one

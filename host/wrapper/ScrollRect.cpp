@@ -4,6 +4,8 @@
 #include "engine/context/IGContext.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
+#include "gui/scroll/DragController.h"
 #include "gui/scroll/Mathf.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
@@ -80,11 +82,15 @@ void ScrollRect::onMouseDown(const GMouseInput& input) {
     stopMovement();
     _isDragging = true;
     _layer = PressedLayer(input);
+    _pressed = {input.contextX, input.contextY};
     _last = {input.worldX, input.worldY};
 }
 
 void ScrollRect::onCanvasMouseEvent(const GMouseInput& input) {
     if (!_isDragging || !isEnabled()) return;
+    bool isTap = std::abs(input.contextX - _pressed.x) <= DragController::DRAG_DELTA &&
+                 std::abs(input.contextY - _pressed.y) <= DragController::DRAG_DELTA;
+    if (!isTap) GPointer::startDrag();
     if (input.type == GMouseInput::MOVE) drag(_layer.toWorld(input));
     if (input.type != GMouseInput::UP) return;
     _isDragging = false;

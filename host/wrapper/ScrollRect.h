@@ -36,7 +36,7 @@ private:
     void afterDragUpdate();
 
     Axis _x, _y;
-    GPoint _last;
+    GPoint _pressed, _last; // on the screen; in units of the layer
     PressedLayer _layer;
     bool _isDragging = false;
 };

@@ -469,7 +469,7 @@ TEST_F(Wrapper, longListMakesOnlyWhatIsInView) {
     view->SetUiCamera(camera());
     view->SetPoolMode();
 
-    int made = 0;
+    int made = 0, tapped = 0;
     std::vector<Ref<UiObject>> pool;
     std::map<int, Ref<UiObject>> items;
     Ref<Object> owner = make<UiObject>();
@@ -486,7 +486,7 @@ TEST_F(Wrapper, longListMakesOnlyWhatIsInView) {
         if (!item && !pool.empty()) item = pool.back(), pool.pop_back();
         if (!item) {
             item = make<UiObject>("item");
-            item->AddComponent<Image>();
+            item->AddComponent<Image>()->AddCallback(MouseEvents::MouseUp, bind([&] { ++tapped; }));
             item->getRectTransform()->setSizeDeltaX(400);
             item->getRectTransform()->setSizeDeltaY(100);
             ++made;
@@ -507,12 +507,11 @@ TEST_F(Wrapper, longListMakesOnlyWhatIsInView) {
             frame();
             ASSERT_LE(items.size(), 9u);
         }
-        EXPECT_TRUE(DragController::isDragging());
         release(200, 100);
-        EXPECT_TRUE(DragController::isDragging()); // the click that follows must not count
         frame(20);
     }
     EXPECT_GT(view->getScrollController()->getCurrentIndex(), 60);
+    EXPECT_EQ(tapped, 0);
     EXPECT_LE(made, afterStart + 3);
     view->SetToEnd();
     EXPECT_TRUE(items.contains(1999));

@@ -169,7 +169,6 @@ void GemsPopup::refresh() {
             addButton(Button::create(card->getChildByName("btnBuy", true),
                                      bind(this,
                                           [this, i] {
-                                              if (DragController::isDragging()) return;
                                               if (std::vector<PricedProduct> now = getProducts(); i < now.size())
                                                   buy(now[i].product);
                                           }),

@@ -21,7 +21,6 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include <cmath>
 
 using L = LocalizationManager;
@@ -189,7 +188,6 @@ void PackController::update() {
 // Taps
 
 void PackController::onBtnBuy() {
-    if (DragController::isDragging()) return;
     _buttonBuy->setEnabledWithGrayscale(false);
     onBtnBuySignal.dispatch(_packDef.id);
 }

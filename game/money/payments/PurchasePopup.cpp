@@ -8,7 +8,6 @@
 #include "game/money/payments/PurchaseGrant.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 
 static constexpr double SPIN = 0.005; // radians a millisecond
 
@@ -100,9 +99,8 @@ void PurchasePopup::onClose() {
     hideDialog();
 }
 
-/// A drag of the cards may end beside the popup.
 void PurchasePopup::close() {
-    if (canClose() && !DragController::isDragging()) onClose();
+    if (canClose()) onClose();
 }
 
 void PurchasePopup::hide() {

@@ -76,7 +76,8 @@ void PurchaseProgress::update(double seconds) {
 }
 
 void PurchaseProgress::setState(State state) {
-    if (_state != state) _waited = 0;
-    _state = state;
+    bool isNew = std::exchange(_state, state) != state;
+    if (isNew) _waited = 0;
+    if (isNew && state == STATE_DEFAULT) onShopReopened.dispatch();
     onChanged.dispatch();
 }

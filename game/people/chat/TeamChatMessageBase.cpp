@@ -18,7 +18,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/WrittenText.h"
 #include <cmath>
 
@@ -126,10 +125,5 @@ void TeamChatMessageBase::showPicture(const char* element, const std::string& as
 }
 
 void TeamChatMessageBase::addButton(const char* element, const Callback<>& action) {
-    _buttons.push_back(Button::create(get(element),
-                                      bind(this,
-                                           [action] {
-                                               if (!DragController::isDragging()) action();
-                                           }),
-                                      _core));
+    _buttons.push_back(Button::create(get(element), bind(this, [action] { action(); }), _core));
 }

@@ -11,7 +11,6 @@
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/PopupManager.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
 
@@ -37,7 +36,6 @@ void TeamChatMessageJoinRequest::prepareGuiElement() {
 }
 
 void TeamChatMessageJoinRequest::onTeamJoinRequestPlayerDetail_handler() {
-    if (DragController::isDragging()) return;
     const TeamJoinRequestDef& request = *_chatMessageData->joinRequestData;
     TeamPlayerDetailPopup::show(*_core, make<TeamPlayerDef>(request.playerId, request.playerLogo, request.name,
                                                             request.level, request.score, "XX", 0, 0));

@@ -13,7 +13,6 @@
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "gui/scroll/SlideController.h"
 #include <algorithm>
 
@@ -78,8 +77,7 @@ void CityListMenu::scrollMouseDown_handler(const GMouseInput& input) {
 }
 
 void CityListMenu::cityButtonMouseUp_handler(Button2* button) {
-    if (!DragController::isDragging() && !_core->getCurtain()->isShowingLoading())
-        _core->showCityScreen(Dynamic::object({{"city_id", button->data}}));
+    if (!_core->getCurtain()->isShowingLoading()) _core->showCityScreen(Dynamic::object({{"city_id", button->data}}));
 }
 
 void CityListMenu::hide() {

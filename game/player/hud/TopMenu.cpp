@@ -300,8 +300,7 @@ void TopMenu::decalLanded(GUIElement& target) {
 
 void TopMenu::openPanel(const std::string& name) {
     bool wasOpen = _shownPopup == name;
-    if (!_shownPopup.empty()) get(_shownPopup)->setVisible(false);
-    _shownPopup.clear();
+    hidePanel({});
     if (wasOpen) return;
     _staminaFinishTime = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA);
     refreshPanels();
@@ -326,13 +325,11 @@ void TopMenu::setMineProgress(int dug, int all, int reward) {
     get("progressPopup")->setState(reward ? "default" : "no_reward");
 }
 
+/// A press on a counter comes here before the stage hears of it: then it isn't for the stage to close what that opened.
 void TopMenu::hidePanel(const GMouseInput&) {
-    // In the next frame, so that a press on the same counter finds it open and only closes it.
-    GTween::delay(0, bind(this, [this, closing = _shownPopup] {
-                      if (_shownPopup != closing || closing.empty()) return;
-                      get(closing)->setVisible(false);
-                      _shownPopup.clear();
-                  }));
+    if (INativeStage* stage = NativeStageWrapper::instance())
+        stage->onMouseDown.remove(bind(this, &TopMenu::hidePanel));
+    if (!_shownPopup.empty()) get(std::exchange(_shownPopup, ""))->setVisible(false);
 }
 
 void TopMenu::refreshPanels() {

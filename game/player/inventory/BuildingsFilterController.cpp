@@ -7,7 +7,6 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/records/BuildingFilter.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "gui/scroll/DragController.h"
 #include "gui/utils/GuiUtils.h"
 
 static const Register<BuildingsFilterController> registered("BuildingsFilterController", [](auto& c) {
@@ -104,7 +103,7 @@ void BuildingsFilterController::updateActiveFilter(int region, bool isOn) {
 }
 
 void BuildingsFilterController::backMouseUp_handler(const GMouseInput&) {
-    if (_prototypeInstance && !DragController::isDragging()) _prototypeInstance->setVisible(false);
+    if (_prototypeInstance) _prototypeInstance->setVisible(false);
 }
 
 void BuildingsFilterController::dispose_protected() {

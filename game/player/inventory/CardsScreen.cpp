@@ -45,12 +45,7 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
 
     GUIElement* back = getGUIElement("btn_back");
     back->setVisible(false);
-    _buttons.push_back(Button::create(back,
-                                      bind(this,
-                                           [this] {
-                                               if (!DragController::isDragging()) handleSystemBackButton();
-                                           }),
-                                      _core));
+    _buttons.push_back(Button::create(back, bind(this, [this] { handleSystemBackButton(); }), _core));
     GUIElement* bar = getGUIElement("tabs");
     for (int i = 0; i < bar->getChildCount(); ++i) bar->getChildAt(i)->setVisible(false);
     for (const std::string& tab : tabs) {
@@ -60,7 +55,6 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
         _buttons.push_back(Button::create(element,
                                           bind(this,
                                                [this, tab] {
-                                                   if (DragController::isDragging()) return;
                                                    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
                                                    showTab(tab);
                                                }),
@@ -195,7 +189,6 @@ void CardsScreen::disposeCards() {
     }
 }
 
-/// A release that ends a drag presses nothing.
 void CardsScreen::addButton(Card& card, const char* name, const std::function<void(Card&)>& action) {
     GUIElement* element = card.element->getChildByName(name, true);
     if (!element) return;
@@ -203,8 +196,7 @@ void CardsScreen::addButton(Card& card, const char* name, const std::function<vo
                                            bind(this,
                                                 [this, action](Button2* button) {
                                                     size_t i = size_t(button->data.toInt());
-                                                    if (!DragController::isDragging() && i < _cards.size())
-                                                        action(_cards[i]);
+                                                    if (i < _cards.size()) action(_cards[i]);
                                                 }),
                                            _core));
 }
@@ -213,9 +205,16 @@ GUIElement* CardsScreen::getCardButton(const char* name) const {
     return _cards.empty() ? nullptr : _cards.front().element->getChildByName(name, true);
 }
 
+/// There are more of them than fit: those beyond the edge wait for a finger that pulls.
+static bool isInView(const GUIElement& card) {
+    const GUIElement& screen = *card.getRoot();
+    double middle = (card.getWorldLeft() + card.getWorldRight()) / 2;
+    return card.isVisible() && middle > screen.getWorldLeft() && middle < screen.getWorldRight();
+}
+
 GUIElement* CardsScreen::getCard(const std::function<bool(int item)>& isWanted) const {
     for (const Card& card : _cards)
-        if (card.element->isVisible() && card.item < _itemCount && isWanted(card.item)) return card.element;
+        if (card.item < _itemCount && isWanted(card.item) && isInView(*card.element)) return card.element;
     return nullptr;
 }
 
@@ -349,7 +348,6 @@ void CardsScreen::updateFilter(int filter) {
 }
 
 void CardsScreen::toggleBuildingsFilterVisibility() {
-    if (DragController::isDragging()) return;
     GUIElement* holder = getGUIElement("buildings_filter_popup");
     holder->setVisible(!holder->isVisible());
     if (holder->isVisible()) _buildingsFilterController->refresh(_activeBuildingFilter);

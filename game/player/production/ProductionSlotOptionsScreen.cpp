@@ -97,12 +97,7 @@ void ProductionSlotOptionsScreen::showStart() {
         }
     if (GUIElement* banner = getGUIElement("banner_1a1"))
         banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
-    _btnBack = Button::create(getGUIElement("btn_back"),
-                              bind(this,
-                                   [this] {
-                                       if (!DragController::isDragging()) handleSystemBackButton();
-                                   }),
-                              _core);
+    _btnBack = Button::create(getGUIElement("btn_back"), bind(this, [this] { handleSystemBackButton(); }), _core);
     _btnFilter =
         Button::create(getGUIElement("btn_filter"), bind(this, [this] { toggleRegionFiltersVisibility(); }), _core);
     _filters = make<ProductionFilters>(mode().kind, region);
@@ -345,7 +340,6 @@ void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GU
 // What the player does
 
 void ProductionSlotOptionsScreen::sendCard(Button2* button) {
-    if (DragController::isDragging()) return;
     const std::vector<Ref<ProductionSlot>>& slots = production()->getSlots(mode().kind);
     int index = _cards[size_t(button->data.toInt())]->userData["index"].toInt(-1), place = getData()["slot"].toInt();
     if (index < 0 || index >= int(_items.size()) || place >= int(slots.size())) return;
@@ -362,9 +356,7 @@ void ProductionSlotOptionsScreen::sendCard(Button2* button) {
 void ProductionSlotOptionsScreen::activateCard(Button2* button) {
     GUIElement* card = _cards[size_t(button->data.toInt())];
     int index = card->userData["index"].toInt(-1);
-    if (DragController::isDragging() || index < 0 || index >= int(_items.size()) ||
-        _items[size_t(index)]->getLocked() != OPEN)
-        return;
+    if (index < 0 || index >= int(_items.size()) || _items[size_t(index)]->getLocked() != OPEN) return;
     _items[size_t(index)]->setInactive(false);
     refreshCard(index, card);
     (_core->getDataManager()->*mode().activate)(_items[size_t(index)]->getDefId());
@@ -373,7 +365,6 @@ void ProductionSlotOptionsScreen::activateCard(Button2* button) {
 // Filters
 
 void ProductionSlotOptionsScreen::toggleRegionFiltersVisibility() {
-    if (DragController::isDragging()) return;
     createRegionFilterPanel();
     if (GUIElement* popup = getGUIElement("filter_popup")) popup->setVisible(!popup->isVisible());
 }

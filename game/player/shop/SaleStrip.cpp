@@ -31,9 +31,7 @@ void SaleStrip::show(const std::vector<SaleItemStruct>& sales) {
                 card.buttons.push_back(Button2::create(int(_cards.size()), button,
                                                        bind(this,
                                                             [this, action = action](Button2* tapped) {
-                                                                if (!DragController::isDragging())
-                                                                    (this->*action)(
-                                                                        _cards[size_t(tapped->data.toInt())]);
+                                                                (this->*action)(_cards[size_t(tapped->data.toInt())]);
                                                             }),
                                                        _core));
         _cards.push_back(card);

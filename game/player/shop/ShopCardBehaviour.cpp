@@ -12,7 +12,6 @@
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -102,7 +101,7 @@ void ShopCardBehaviour::ShowPrice() {
 }
 
 void ShopCardBehaviour::OnClick() {
-    if (DragController::isDragging() || DescText->getText().empty()) return;
+    if (DescText->getText().empty()) return;
     bool isFront = ItemPanel->getUiObject()->isActiveSelf();
     setShown(ItemPanel, !isFront);
     setShown(InfoButton, !isFront);
@@ -110,7 +109,7 @@ void ShopCardBehaviour::OnClick() {
 }
 
 void ShopCardBehaviour::OnBuyClicked() {
-    if (!_shopkeeper || DragController::isDragging()) return;
+    if (!_shopkeeper) return;
     auto fly = [this] {
         bool isInPopup = dynamic_cast<PopupAssetWrapper*>(getAssetsWrapper()); // then it flies above that
         make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),

@@ -35,7 +35,6 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include <algorithm>
 #include <map>
 #include <tuple>
@@ -271,7 +270,7 @@ void ShopScreen::sortSales() {
 // Food: for the store, or eaten at once
 
 void ShopScreen::setEatFilter(bool eat) {
-    if (_activeEatFilter == eat || DragController::isDragging()) return;
+    if (_activeEatFilter == eat) return;
     _activeEatFilter = eat;
     _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
     refreshFilters();
@@ -295,7 +294,7 @@ void ShopScreen::changeMaterialFilter(const GMouseInput& input) {
         {"filter_all", FILTER_ALL}, {"filter_materials", FILTER_MATERIALS}, {"filter_ingredients", FILTER_INGREDIENTS}};
     auto* element = dynamic_cast<GUIElement*>(input.target.get());
     auto filter = element ? filters.find(element->getName()) : filters.end();
-    if (filter == filters.end() || DragController::isDragging()) return;
+    if (filter == filters.end()) return;
     _currentMaterialSellerFilter = filter->second;
     _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
     refreshFilters();

@@ -7,6 +7,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/media/sound/SoundManager.h"
+#include "gui/scroll/PressedLayer.h"
 #include "gui/utils/GuiUtils.h"
 #include <cmath>
 
@@ -111,7 +112,7 @@ void ButtonBase::mouseOut_handler(const GMouseInput& input) {
                         OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT;
     IGContext* context = Engine::instance().getContext();
     if (!sankAway || !context || input.cancelled) return processMouseOut();
-    // The finger rests; it is the button that moved. Wherever the finger is lifted now, that is the click.
+    // The finger rests; it is the button that moved. Lifted where the button was, that is the click.
     if (_listeningForAnyMouseUp) return;
     context->onMouseInput.add(bind(this, &ButtonBase::processGenomeMouseInput));
     _listeningForAnyMouseUp = true;
@@ -120,8 +121,17 @@ void ButtonBase::mouseOut_handler(const GMouseInput& input) {
 void ButtonBase::processGenomeMouseInput(const GMouseInput& input) {
     if (input.type != GMouseInput::UP) return;
     stopListeningForAnyMouseUp();
-    if (_enabled && !input.cancelled) processMouseUp();
+    if (_enabled && !input.cancelled && wasPressedAt(input)) processMouseUp();
     else processMouseOut();
+}
+
+/// Was the place of this release on the button when it was pressed?
+bool ButtonBase::wasPressedAt(const GMouseInput& input) const {
+    const GUIElement* area = _clickAreaElement;
+    if (!area || !_currentMouseDown) return false;
+    GPoint at = PressedLayer(*_currentMouseDown).toWorld(input);
+    return at.x >= area->getWorldLeft() && at.x <= area->getWorldRight() &&
+           at.y >= area->getWorldTop() - DOWN_ANIMATION_SHIFT && at.y <= area->getWorldBottom();
 }
 
 void ButtonBase::stopListeningForAnyMouseUp() {

@@ -49,6 +49,7 @@ private:
     void mouseUp_handler(const GMouseInput& input);
     void mouseOut_handler(const GMouseInput& input);
     void processGenomeMouseInput(const GMouseInput& input);
+    bool wasPressedAt(const GMouseInput& input) const;
     void stopListeningForAnyMouseUp();
     void showReleased();
 

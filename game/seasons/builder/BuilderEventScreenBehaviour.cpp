@@ -22,7 +22,6 @@
 #include "game/story/quests/QuestScreen.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/map/MapManager.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -187,7 +186,7 @@ void BuilderEventScreenBehaviour::OnEventPassButtonClick() {
 }
 
 void BuilderEventScreenBehaviour::OnCampButtonClick() {
-    if (!DragController::isDragging()) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 void BuilderEventScreenBehaviour::OnQuestsButtonClick() {

@@ -25,7 +25,6 @@
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "game/world/map/MapLocation.h"
 #include "game/world/map/MapManager.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -122,9 +121,7 @@ void CookingEventScreen::Update2PerSecond(double) {
     TabsButtons[REWARDS_TAB - 1]->NotifText->setText(std::to_string(waiting));
 }
 
-void CookingEventScreen::OnBackButtonClick() {
-    if (!DragController::isDragging()) HandleSystemBackButton();
-}
+void CookingEventScreen::OnBackButtonClick() { HandleSystemBackButton(); }
 
 /// The game is explained by those pages that are about it.
 void CookingEventScreen::OnInfoClicked() {
@@ -266,7 +263,7 @@ void CookingEventLevelRewardElement::Refresh(int score) {
 }
 
 void CookingEventLevelRewardElement::OnClick() {
-    if (DragController::isDragging() || !cooking().canClaim(_level)) return;
+    if (!cooking().canClaim(_level)) return;
     cooking().claimReward(_level.levelId);
     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward, true)
         ->showAtElementPosition(Icon->GetGUIElement());

@@ -17,7 +17,6 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/seasons/crafting/CraftingEventScreen.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -162,6 +161,4 @@ void CraftingOptionBehaviour::Refresh() {
     CraftButton->setEnabled(isPaid);
 }
 
-void CraftingOptionBehaviour::OnClick() {
-    if (!DragController::isDragging()) onChosen(_option);
-}
+void CraftingOptionBehaviour::OnClick() { onChosen(_option); }

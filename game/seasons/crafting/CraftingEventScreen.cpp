@@ -17,7 +17,6 @@
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/seasons/crafting/CraftingShopTab.h"
 #include "game/seasons/crafting/CraftingTab.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -122,6 +121,4 @@ void CraftingEventScreen::Update2PerSecond(double) {
     _tabsController->Update2PerSecond();
 }
 
-void CraftingEventScreen::OnBackButtonClick() {
-    if (!DragController::isDragging()) HandleSystemBackButton();
-}
+void CraftingEventScreen::OnBackButtonClick() { HandleSystemBackButton(); }

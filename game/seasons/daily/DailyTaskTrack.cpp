@@ -16,7 +16,6 @@
 #include "game/seasons/daily/DailyTaskCard.h"
 #include "game/seasons/daily/DailyTasksManager.h"
 #include "gui/effects/GUIJumpBounceAnimator.h"
-#include "gui/scroll/DragController.h"
 
 DailyTasksManager& DailyTaskTrack::manager() const { return *_core->getGameManagers()->getDailyTasksManager(); }
 
@@ -92,9 +91,7 @@ void DailyTaskTrack::showState(int reward) {
 }
 
 void DailyTaskTrack::claim(int reward) {
-    if (DragController::isDragging() || !manager().isRunning() ||
-        manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED)
-        return;
+    if (!manager().isRunning() || manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED) return;
     ItemDef item = manager().getRewards()[size_t(reward)].rewards[0];
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     make<RewardDrop>(_core, _assetWrapper, item, true)

@@ -28,7 +28,6 @@
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/PassBoons.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -195,7 +194,7 @@ const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneReward
 
 void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(cell.getRewardIndex())];
-    if (_claiming || DragController::isDragging() || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
+    if (_claiming || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
     const VideoAdsDef* video = getVideo(reward);
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
@@ -207,13 +206,9 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     getPassManager(_passType).claimReward(*_pass, levelIndex, reward);
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     if (!isDoubled) return showClaimed(reward.getRewardAsItem(), &cell);
-    _claiming = true;
     cell.DoubleAnimation(reward.getFinalAmount());
-    GTween::delay(DOUBLING,
-                  bind(this, [this, item = reward.getRewardAsItem(), shown = WeakRef<EventPassReward>(&cell)] {
-                      _claiming = false;
-                      showClaimed(item, shown);
-                  }));
+    GTween::delay(DOUBLING, bind(this, [this, item = reward.getRewardAsItem(),
+                                        shown = WeakRef<EventPassReward>(&cell)] { showClaimed(item, shown); }));
 }
 
 /// The server hears of the claim first, so that it can pay for the film. The player gets the reward with the popup's end.
@@ -258,7 +253,6 @@ void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward
 }
 
 void EventpassScreenController::OnPassClaimRecurrentClicked() {
-    if (DragController::isDragging()) return;
     if (!_pass->isMaxLevelReached() || !_pass->isPremium() || _pass->getNumberOfUnclaimedChests() < 1)
         return getCore()->getPopupManager()->showDialogByPopupId(
             Popups::StoryPassChestPopup,
@@ -280,7 +274,7 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 // The premium track
 
 void EventpassScreenController::OnBuyClicked() {
-    if (DragController::isDragging() || !_pass || _pass->isPremium() || _hideBuyButton ||
+    if (!_pass || _pass->isPremium() || _hideBuyButton ||
         PassManager::isProcessingPurchase(_passType, _pass->getPassId()))
         return;
     getCore()->getPopupManager()->showDialogByPopupId(

@@ -19,7 +19,6 @@
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "game/seasons/passes/StoryPassManager.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -137,9 +136,7 @@ void StoryPassScreenBehaviour::Update2PerSecond(double) {
     _controller->HideBuyButton();
 }
 
-void StoryPassScreenBehaviour::OnBackButtonClick() {
-    if (!DragController::isDragging()) HandleSystemBackButton();
-}
+void StoryPassScreenBehaviour::OnBackButtonClick() { HandleSystemBackButton(); }
 
 void StoryPassScreenBehaviour::ToggleInterstitialsTooltip() { setShown(ToolTip, !isShown(ToolTip)); }
 

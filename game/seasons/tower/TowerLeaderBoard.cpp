@@ -17,7 +17,6 @@
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/story/events/InfoPagesBehaviour.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/WrittenText.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Image.h"
@@ -96,7 +95,7 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
 }
 
 void TowerLeaderBoardItem::OnChestClicked() {
-    if (_tab && !DragController::isDragging()) _tab->showRewards(_rewards);
+    if (_tab) _tab->showRewards(_rewards);
 }
 
 static constexpr int BETWEEN = 10; // two places

@@ -20,7 +20,6 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/tower/TowerEventManager.h"
-#include "gui/scroll/DragController.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -161,8 +160,7 @@ std::string TowerScreenBehaviour::GetTopTitle() const {
 }
 
 void TowerScreenBehaviour::OnBackButtonClick() {
-    if (!PlayingUnlockAnimation && !DragController::isDragging())
-        getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (!PlayingUnlockAnimation) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 /// Nobody goes back into a floor that is done, nor into any after the end.

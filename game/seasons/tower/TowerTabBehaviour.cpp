@@ -20,7 +20,6 @@
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
-#include "gui/scroll/DragController.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -123,12 +122,12 @@ void TowerScrollItemElement::OnGoClicked() {
 }
 
 void TowerScrollItemElement::OnLockedTipClicked() {
-    if (_tab && !DragController::isDragging()) _tab->showTip(UnlockTip);
+    if (_tab) _tab->showTip(UnlockTip);
 }
 
 void TowerScrollItemElement::shieldClicked(size_t index) {
     if (_locked) return OnLockedTipClicked();
-    if (_tab && !DragController::isDragging() && !tower().isFloorCompleted(_order)) _tab->showTip(Shields[index]->Tip);
+    if (_tab && !tower().isFloorCompleted(_order)) _tab->showTip(Shields[index]->Tip);
 }
 
 // All of them
@@ -257,9 +256,7 @@ void TowerTabBehaviour::OnReturnToPool(Component* element) {
 }
 
 void TowerTabBehaviour::goToFloor(int locationId) {
-    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished() ||
-        DragController::isDragging())
-        return;
+    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished()) return;
     getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", locationId}}));
 }
 

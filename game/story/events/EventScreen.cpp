@@ -119,12 +119,8 @@ void EventScreen::initBeforeFirstShow_custom() { setupUI(); }
 void EventScreen::showStart() {
     setContent("assets/event/event_screen_prototype.xml");
     _core->getBottomMenu()->hide();
-    _buttons.push_back(Button::create(getGUIElement("btn_back"),
-                                      bind(this,
-                                           [this] {
-                                               if (!DragController::isDragging()) handleSystemBackButton();
-                                           }),
-                                      _core));
+    _buttons.push_back(
+        Button::create(getGUIElement("btn_back"), bind(this, [this] { handleSystemBackButton(); }), _core));
     createTabs();
     openTab(getFirstTab());
 
@@ -177,7 +173,6 @@ void EventScreen::createTabs() {
         _buttons.push_back(Button::create(button,
                                           bind(this,
                                                [this, name] {
-                                                   if (DragController::isDragging()) return;
                                                    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
                                                    openTab(name);
                                                }),

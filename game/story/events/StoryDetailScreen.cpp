@@ -16,7 +16,6 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryOverview.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 
 static const Register<StoryDetailScreen, AbstractScreen> registered("StoryDetailScreen");
 
@@ -29,12 +28,7 @@ void StoryDetailScreen::showStart() {
     setContent("assets/map_manager/map_manager_story_detail_prototype.xml");
     _core->getBottomMenu()->hide();
     auto add = [this](const char* name, auto action) {
-        _buttons.push_back(Button::create(getGUIElement(name),
-                                          bind(this,
-                                               [action] {
-                                                   if (!DragController::isDragging()) action();
-                                               }),
-                                          _core));
+        _buttons.push_back(Button::create(getGUIElement(name), bind(this, [action] { action(); }), _core));
     };
     add("btn_back", [this] { _core->back(false); });
     add("btn_buy", [this] { buy(); });

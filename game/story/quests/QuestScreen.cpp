@@ -258,9 +258,7 @@ void QuestScreen::update_protected(double) {
 void QuestScreen::drag(const GMouseInput& input) {
     GUIElement* list = getGUIElement("quests_list");
     int length = list->getChildCount() * (CARD + GAP), window = int(getGUIElement("quests_window")->getFinalWidth());
-    if (length > window)
-        DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom,
-                                       int(input.contextX));
+    DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextX));
 }
 
 void QuestScreen::hideStart() {

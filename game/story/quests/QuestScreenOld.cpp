@@ -46,9 +46,7 @@ void QuestScreenOld::showStart() {
     auto add = [this](const char* name, const Callback<>& click) {
         _buttons.push_back(Button::create(getGUIElement(name), click, _core));
     };
-    add("btn_back", bind(this, [this] {
-            if (!DragController::isDragging()) _core->back();
-        }));
+    add("btn_back", bind(this, [this] { _core->back(); }));
     add("objectiveButton", bind(this, &QuestScreenOld::travel));
     for (int i = 0; i < OBJECTIVES_CNT; ++i)
         getObjectiveCard(i)->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { selectObjective(i); }));
@@ -127,7 +125,6 @@ Ref<GUIElement> QuestScreenOld::createCard(int id, const std::string& title) {
                                                              : WISH);
     GameHelper::setTextModel(card->getChildByName("title", true), title);
     card->onMouseUp().add(bind(this, [this, id](const GMouseInput&) {
-        if (DragController::isDragging()) return;
         _core->getSoundManager()->playSound("SND_BTN_2");
         select(id);
     }));

@@ -11,8 +11,13 @@
 
 /// A control that nobody could hit would lock the player in.
 static bool canBeTapped(const GUIElement& control) {
-    return control.getGui() && control.getWorldLeft() >= 0 && control.getWorldTop() >= 0 &&
-           control.getWorldRight() > control.getWorldLeft() && control.getWorldBottom() > control.getWorldTop();
+    if (!control.getGui()) return false;
+    const GUIElement& screen = *control.getRoot();
+    double x = (control.getWorldLeft() + control.getWorldRight()) / 2,
+           y = (control.getWorldTop() + control.getWorldBottom()) / 2;
+    bool hasSize = control.getWorldRight() > control.getWorldLeft() && control.getWorldBottom() > control.getWorldTop();
+    return hasSize && x > screen.getWorldLeft() && x < screen.getWorldRight() && y > screen.getWorldTop() &&
+           y < screen.getWorldBottom();
 }
 
 GUIElement* TutorialShade::show(GUIElement* control) {

@@ -29,7 +29,6 @@
 #include "game/world/camp/CampLowerScreenUIManager.h"
 #include "game/world/camp/CampPlacement.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include <algorithm>
 
 namespace {
@@ -61,7 +60,7 @@ int CampLowerScreen::getTappedSlot(const GMouseInput& input) const {
 }
 
 void CampLowerScreen::buildlineMouseUp_handler(const GMouseInput& input) {
-    int slot = DragController::isDragging() ? -1 : getTappedSlot(input);
+    int slot = getTappedSlot(input);
     if (slot < 0) return;
     bool debris = lines().isDebris(_activeBuildline, slot);
     if (isSelectedCampBuilding()) {
@@ -264,7 +263,7 @@ void CampLowerScreen::letGo() {
 }
 
 void CampLowerScreen::storageMouseDown_handler() {
-    if (!_selectedCampBuilding || DragController::isDragging()) return;
+    if (!_selectedCampBuilding) return;
     inventory().moveFromCampToStorage(_selectedCampBuilding);
     showMoveToStorage(_selectedBuildingUI->getChildAt(0));
     unselect();

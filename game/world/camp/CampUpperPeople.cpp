@@ -276,7 +276,9 @@ void CampUpperScreen::talkToNpc(Npc* npc) {
     if (type == Npc::TALK_ACCEPT) {
         npc->talkTo();
     } else if (type == Npc::TALK_MATERIAL_SELLER) {
-        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
+        // Asked something meanwhile, he stays where he is.
+        if (!_core->getPopupManager()->isVisiblePopup())
+            _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
     } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
         _core->getPopupManager()->showDialog<OfferWallPromotionPopup>();
         DWHEvents::sendEventOfferWallNpc("click_npc", npc->getId(), type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION);

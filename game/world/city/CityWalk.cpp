@@ -60,14 +60,14 @@ Npc* CityScreen::getNpcAt(int column, int row) const {
 // Taps
 
 void CityScreen::sceneMouseUp_handler(const GMouseInput& input) {
-    if (!_ready || CameraDragManager::isDraggingThisFrame()) return;
+    if (!_ready) return;
     int column = int((input.worldX + 512 - number("offsetX")) / CELL),
         row = int((input.worldY + 384 - number("offsetY")) / CELL);
     if (go(column, row)) GameHelper::showArrowAnimation(_arrow, input.worldX, input.worldY);
 }
 
 void CityScreen::npcClicked(Npc* npc, const GMouseInput& input) {
-    if (!_ready || CameraDragManager::isDraggingThisFrame()) return;
+    if (!_ready) return;
     GPoint cell = _core->getLoadersManager()->getCitySlotsLoader()->getTabletPositionForSlot(npc->getSlot());
     if (go(int(cell.x), int(cell.y))) GameHelper::showArrowAnimation(_arrow, input.worldX, input.worldY);
 }

@@ -101,6 +101,8 @@ void Character::go(MineTile* tile) {
 
 void Character::goInternal(MineTile* tile) {
     if (_inAction) return;
+    bool isOnItsWay = _draggingTo && (tile == _draggingTo || tile == _draggingFinal);
+    if (isOnItsWay) return; // he moves something there: a second tap changes nothing
     _targetTile = tile;
     if (isState(CharacterState::START_DRAG)) {
         if (tapWhileSelected(tile)) return;
@@ -157,6 +159,10 @@ bool Character::leaveThrough(MineTile* tile) {
 /// Decides how to get there, and sets off. False: he stays.
 bool Character::planPath(MineTile* tile) {
     if (tile->mineX == mineX && tile->mineY == mineY) {
+        if (_moving) { // he is on his way there: a second tap on a tunnel must not lead back
+            clearPath();
+            return true;
+        }
         leaveThrough(tile);
         return false;
     }

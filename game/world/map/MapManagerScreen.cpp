@@ -45,12 +45,7 @@ Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() {
 
 void MapManagerScreen::showStart() {
     setContent("assets/map_manager/map_manager_prototype.xml");
-    _btnBack = Button::create(getGUIElement("btn_back"),
-                              bind(this,
-                                   [this] {
-                                       if (!DragController::isDragging()) handleSystemBackButton();
-                                   }),
-                              _core);
+    _btnBack = Button::create(getGUIElement("btn_back"), bind(this, [this] { handleSystemBackButton(); }), _core);
     _maps = getMaps();
     auto wanted = std::find(_maps.begin(), _maps.end(), readInt(_data["scrollToMapId"]));
     bool isWanted = wanted != _maps.end();

@@ -54,6 +54,11 @@ void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
     layer("locations")->addChild(element);
     if (hasPath && !_marks.empty()) addPath(_marks.back(), mark);
     size_t i = _marks.size();
+    auto press = [&](auto& list, bool isPressed) {
+        list.add(bind(this, [this, i, isPressed](const GMouseInput&) { showPressed(_marks[i], isPressed); }));
+    };
+    press(element->onMouseDown(), true);
+    press(element->onMouseOut(), false);
     element->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { locationMouseUp(_marks[i]); }));
     _scrollRight = std::max(_scrollRight, x + MARGIN);
     _marks.push_back(mark);
@@ -150,8 +155,18 @@ void MapStrip::drawInfo(Mark& mark) {
         info->setModel(text);
 }
 
+/// The picture shrinks a little under the finger.
+void MapStrip::showPressed(const Mark& mark, bool isPressed) {
+    constexpr double PRESSED = 0.9;
+    GUIElement* picture = mark.element ? mark.element->getChildByName("button", true) : nullptr;
+    auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
+    if (!skin || !picture->isVisible() || !skin->getAsset() || skin->isLoadingShown()) return;
+    skin->attachAsset(skin->getAsset(), isPressed ? PICTURE * PRESSED : PICTURE);
+    picture->setAnchorY(isPressed ? PICTURE * (1 - PRESSED) / 2 : 0);
+}
+
 void MapStrip::locationMouseUp(const Mark& mark) {
-    if (DragController::isDragging() || !mark.location || !isOpen()) return;
+    if (!mark.location || !isOpen()) return;
     MapLocation& location = *mark.location;
     if (!isLocked(location)) {
         Dynamic data = Dynamic::object();
@@ -169,9 +184,11 @@ void MapStrip::tellWhyLocked(const Mark& mark) {
                *label = mark.element->getChildByName("locationLocked", true);
     std::string text = mark.location->getLockedText();
     label->setModel(text);
+    if (_bubble) _bubble->setVisible(false);
+    _bubble = bubble;
     bubble->setAlpha(1);
     bubble->setVisible(true);
-    GTween::create(bubble, double(split(text, " ").size()) * 0.3 + 0.5)->next(1)->to("alpha", 0);
+    _bubbleFades = GTween::create(bubble, double(split(text, " ").size()) * 0.3 + 0.5)->next(1)->to("alpha", 0);
 }
 
 // Scrolling

@@ -68,6 +68,7 @@ private:
     void draw(Mark& mark);
     void drawBadges(const Mark& mark, bool locked);
     void drawInfo(Mark& mark);
+    static void showPressed(const Mark& mark, bool isPressed);
     void locationMouseUp(const Mark& mark);
     void tellWhyLocked(const Mark& mark);
     bool isLocked(const MapLocation& location, bool ignoreStartTime = false) const;
@@ -80,6 +81,8 @@ private:
     WeakRef<GUIElement> _content;
     WeakRef<IMurroCameraController> _camera;
     std::vector<Mark> _marks;
+    WeakRef<GUIElement> _bubble; // the last one that said why a mine is locked
+    RunningTween _bubbleFades;
     double _scrollRight = 0, _sinceInfo = 0;
     // what moves it ends with it: the next strip lies on the same layers
     WeakRef<DragController> _drag;

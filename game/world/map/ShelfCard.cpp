@@ -19,7 +19,6 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
-#include "gui/scroll/DragController.h"
 
 namespace {
 
@@ -125,7 +124,6 @@ void ShelfCard::showBadges(const StoryProgress& progress) {
 }
 
 void ShelfCard::mouseUp(const GMouseInput& input) {
-    if (DragController::isDragging()) return;
     auto* touched = dynamic_cast<GUIElement*>(input.dispatcher.get());
     for (const Badge& badge : BADGES) {
         if (!touched || touched->getName() != badge.name) continue;

@@ -81,7 +81,7 @@ void MineRenderer::setup(Core* core) {
     addMap(FOG);
     GTileMap* ui = addMap(UI);
     ui->getNode()->setMouseEnabled(true);
-    ui->onMouseUp.add(bind(this, &MineRenderer::mouseUp_handler));
+    ui->getNode()->onMouseUp().add(bind(this, &MineRenderer::mouseUp_handler));
     addMap(DIGGING_QUEUE);
     _npcContainer = addContainer("people");
     addMap(MINI_GAME); // above whoever offers it

@@ -67,8 +67,7 @@ GPoint MineRenderer::getCameraPosition() const {
 // Taps
 
 bool MineRenderer::canGo() const {
-    return !_interactivityDisabled && !_isBeaconActionFocus && !_isFocus && !CameraDragManager::isDraggingThisFrame() &&
-           CameraDragManager::enabled;
+    return !_interactivityDisabled && !_isBeaconActionFocus && !_isFocus && CameraDragManager::enabled;
 }
 
 void MineRenderer::mouseUp_handler(const GMouseInput& input) {

@@ -22,7 +22,6 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/WrittenText.h"
 #include <algorithm>
 
@@ -50,9 +49,7 @@ void TeamChestScreen::showStart() {
     auto addButton = [this](const std::string& name, const Callback<>& click) {
         _buttons.push_back(Button::create(getGUIElement(name), click, _core));
     };
-    addButton("btn_back", bind(this, [this] {
-                  if (!DragController::isDragging()) handleSystemBackButton();
-              }));
+    addButton("btn_back", bind(this, [this] { handleSystemBackButton(); }));
     for (const std::string tab : {TAB_TASKS, TAB_REWARDS, TAB_LEADERBOARD_TEAM, TAB_INFO})
         addButton(tab + "_tab_button", bind(this, [this, tab] { openTab(tab); }));
     AssetSkin::show(getGUIElement("map_token_asset"),

@@ -15,7 +15,6 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 #include <algorithm>
 
 static const Register<TeamHelpSelectionPopup, AbstractPopup> registered("TeamHelpSelectionPopup");
@@ -119,7 +118,7 @@ void TeamHelpSelectionPopup::setEndTimeLabel() {
 // Choosing
 
 void TeamHelpSelectionPopup::onTeamHelp_handler(const Request& request) {
-    if (DragController::isDragging() || (!canAsk(request) && !request->isTimedRequest())) return;
+    if (!canAsk(request) && !request->isTimedRequest()) return;
     _selected = request;
     for (const Card& card : _cards) invalidateCard(card);
     getElement("team_help_select_btn")->setState(canAsk(request) ? "help_selected" : "default");
@@ -127,7 +126,7 @@ void TeamHelpSelectionPopup::onTeamHelp_handler(const Request& request) {
 }
 
 void TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler() {
-    if (DragController::isDragging() || !_selected || !canAsk(_selected)) return;
+    if (!_selected || !canAsk(_selected)) return;
     Dynamic callback = _data["callback"];
     int id = _selected->id;
     hideDialog();

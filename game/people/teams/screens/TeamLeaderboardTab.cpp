@@ -36,7 +36,7 @@ TeamLeaderboardTab::TeamLeaderboardTab(Core* core, GUIElement* tabPrototypeInsta
                                        {"top_teams_region_select_badge_local", TEAMS_LOCAL},
                                        {"top_members_region_select_badge_world", MEMBERS_WORLD},
                                        {"top_members_region_select_badge_local", MEMBERS_LOCAL}})
-        get(badge)->onMouseDown().add(bind(this, [this, board](const GMouseInput&) {
+        get(badge)->onMouseUp().add(bind(this, [this, board](const GMouseInput&) {
             if (_state == board && !get(NOTICE)->isVisible()) return;
             _core->getSoundManager()->playSound(SoundManager::SND_BTN);
             select(board);

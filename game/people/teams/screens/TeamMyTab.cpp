@@ -13,18 +13,12 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/WrittenText.h"
 
 TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : TeamTab(core, tabPrototypeInstance, assetWrapper) {
     auto button = [&](const char* element, void (TeamMyTab::*action)()) {
-        _buttons.push_back(Button::create(get(element),
-                                          bind(this,
-                                               [this, action] {
-                                                   if (!DragController::isDragging()) (this->*action)();
-                                               }),
-                                          core));
+        _buttons.push_back(Button::create(get(element), bind(this, [this, action] { (this->*action)(); }), core));
     };
     button("team_my_leave_button", &TeamMyTab::leaveMyTeamBtn_handler);
     button("team_my_edit_button", &TeamMyTab::editMyTeamBtn_handler);

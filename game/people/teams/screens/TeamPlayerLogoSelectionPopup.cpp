@@ -9,7 +9,6 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include "gui/scroll/DragController.h"
 
 static const Register<TeamPlayerLogoSelectionPopup, AbstractPopup> registered("TeamPlayerLogoSelectionPopup");
 
@@ -40,9 +39,7 @@ void TeamPlayerLogoSelectionPopup::initLogoScrollableElement(int id) {
     Ref<GUIElement> logo = _assetWrapper->createGUIElement("assets/team/team_logo_scrollable_item_prototype.xml");
     logo->setName("team_logo_" + std::to_string(id));
     TeamVisuals::showLogo(*_core, _assetWrapper, logo->getChildByName("team_logo", true), id, PICTURE_SIZE);
-    logo->onMouseClick().add(bind(this, [this, id](const GMouseInput&) {
-        if (!DragController::isDragging()) selectLogoById(id);
-    }));
+    logo->onMouseClick().add(bind(this, [this, id](const GMouseInput&) { selectLogoById(id); }));
     _list->getElement()->addChild(logo);
     _logos.emplace_back(id, logo);
 }
@@ -59,7 +56,6 @@ void TeamPlayerLogoSelectionPopup::onTeamLogoSelectBtn_handler() {
 }
 
 void TeamPlayerLogoSelectionPopup::backMouseUp_handler(const GMouseInput&) {
-    if (DragController::isDragging()) return;
     _selectedLogoId = -1;
     onTeamLogoSelectBtn_handler();
 }

@@ -25,7 +25,6 @@
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 
 static const Register<TeamScreen, AbstractScreen> registered("TeamScreen");
 static const HudButton::Register
@@ -108,12 +107,7 @@ void TeamScreen::createSubScreens() {
 }
 
 void TeamScreen::initTabButtons() {
-    _buttons.push_back(Button::create(getGUIElement("btn_back"),
-                                      bind(this,
-                                           [this] {
-                                               if (!DragController::isDragging()) _core->back();
-                                           }),
-                                      _core));
+    _buttons.push_back(Button::create(getGUIElement("btn_back"), bind(this, [this] { _core->back(); }), _core));
     for (const auto& [name, text, state] : {std::tuple("team_top_tab_join", "GUI3221", TAB_JOIN_TEAM),
                                             {"team_top_tab_chat", "GUI3222", TAB_CHAT},
                                             {"team_top_tab_my", "GUI3223", TAB_MY_TEAM},
@@ -172,7 +166,7 @@ void TeamScreen::setScreenState(int state) {
 void TeamScreen::tabPressed(int tab) {
     if (getTeamManager()->isWaitingForServer()) return;
     _core->getDataManager()->ping();
-    if (!DragController::isDragging() && tab != _screenState) openTab(tab);
+    if (tab != _screenState) openTab(tab);
 }
 
 void TeamScreen::openTab(int tab) {

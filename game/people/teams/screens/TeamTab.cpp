@@ -12,7 +12,6 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/WrittenText.h"
 #include <algorithm>
 
@@ -66,12 +65,8 @@ void TeamTab::removeRow(const GUIElement* element) {
 }
 
 void TeamTab::addButton(Row& row, const char* element, const Callback<>& action) {
-    row.buttons.push_back(Button::create(row.element->getChildByName(element, true),
-                                         bind(this,
-                                              [action] {
-                                                  if (!DragController::isDragging()) action();
-                                              }),
-                                         _core));
+    row.buttons.push_back(
+        Button::create(row.element->getChildByName(element, true), bind(this, [action] { action(); }), _core));
 }
 
 void TeamTab::showTeam(int teamId) {

@@ -22,7 +22,6 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
 
@@ -79,7 +78,7 @@ std::string TeamVisuals::getTypeText(bool isOpen) { return LocalizationManager::
 
 void TeamVisuals::onTap(Core& core, GUIElement* row, const Callback<>& action) {
     row->getChildByName("clickable_holder", true)->onMouseClick().add(bind(&core, [&core, action](const GMouseInput&) {
-        if (DragController::isDragging() || !action) return;
+        if (!action) return;
         core.getSoundManager()->playSound(SoundManager::SND_BTN);
         action();
     }));
