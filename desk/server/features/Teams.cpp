@@ -242,10 +242,10 @@ void setName(Dynamic named, const std::string& name, bool isTaken) {
 
 void writeTeam(Player& player, const ServerTask& task) {
     constexpr int LONGEST = 250;
-    std::string description = task.text("description");
+    if (utf16Length(task.text("description")) > LONGEST) throw Refusal{"Nobody reads so much", "TEAM3"};
     setName(player.part("team"), task.text("name"), isTeamNameTaken(player, task.text("name")));
     player.part("team")
-        .set("description", utf16Length(description) > LONGEST ? "" : description)
+        .set("description", task.text("description"))
         .set("is_open", task.number("is_open"))
         .set("min_level", task.number("min_level"))
         .set("logo_id", task.number("logo_id"));

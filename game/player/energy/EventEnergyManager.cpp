@@ -37,8 +37,9 @@ void EventEnergyManager::loadFromData(const Dynamic& data) {
 
 /// Less than nothing, when a device's clock that ran fast has been put right: what came too early goes again.
 void EventEnergyManager::revalidateEnergy() {
+    constexpr double CORRECTION = 6; // seconds by which replies may move any clock
     double now = ServerTime::getTimestamp(), before = _energyCurrent;
-    if (now < _fullSince) _lastReneratedAt = _fullSince;
+    if (now + CORRECTION < _fullSince) _lastReneratedAt = _fullSince;
     else if (_energyCurrent >= _energyMax) { // a surplus stays
         _energyCurrentRem = 0;
         _lastReneratedAt = now;
