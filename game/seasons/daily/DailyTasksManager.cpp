@@ -13,6 +13,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
@@ -88,7 +89,8 @@ void DailyTasksManager::begin(int id, const std::vector<TaskDef>& tasks, const s
     _dailyTaskId = id;
     _rewards = table().getRewards(id);
     _tasksManager = make<DailyTasksTaskManager>(id, tasks, completedTasks, &table(), _core->getDataManager(),
-                                                _core->getGlobalTaskManager(), _core->getEnergyManager());
+                                                _core->getGlobalTaskManager(), _core->getEnergyManager(),
+                                                [core = _core] { return CampRope::countRubble(*core); });
     _tasksManager->getTaskChangedCallback().add(bind(this, [this] { onChanged.dispatch(); }));
     _tasksManager->onTaskAdded.add(bind(this, &DailyTasksManager::markAsNew));
     _tasksManager->onTaskFulfilled.add(bind(this, &DailyTasksManager::markAsNew));

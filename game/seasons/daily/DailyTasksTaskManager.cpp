@@ -10,9 +10,9 @@
 DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks,
                                              std::vector<TaskDef> completed, DailyTasksLoaderCSV* table,
                                              DataManager* dataManager, GlobalTaskManager* global,
-                                             EnergyManagers* energy)
+                                             EnergyManagers* energy, std::function<int()> countRubble)
     : TaskManager(std::move(tasks), global), _dailyTaskId(dailyTaskId), _completedTasks(std::move(completed)),
-      _table(table), _dataManager(dataManager), _energy(energy) {
+      _table(table), _dataManager(dataManager), _energy(energy), _countRubble(std::move(countRubble)) {
     evaluate();
     for (TaskDef& task : _tasks) task.evaluateStaticProgress(*energy);
 }
@@ -23,7 +23,13 @@ std::vector<int> DailyTasksTaskManager::getTasksToCome() const {
     std::vector<int> ids = _table->getTaskIds(_dailyTaskId);
     for (const std::vector<TaskDef>* known : {&_tasks, &_completedTasks})
         for (const TaskDef& task : *known) std::erase(ids, task.def_id);
+    std::erase_if(ids, [this](int id) { return !canBeDone(_table->tasks().getTask(id)); });
     return ids;
+}
+
+/// Rubble ends, until a longer rope reaches more of it.
+bool DailyTasksTaskManager::canBeDone(const TaskDef& task) const {
+    return task.type != TaskDef::TASK_REMOVE_DEBRIS || task.maxProgress - task.progress <= _countRubble();
 }
 
 int DailyTasksTaskManager::getNumberOnCooldown(const std::vector<TaskDef>& tasks) const {
@@ -40,6 +46,7 @@ bool DailyTasksTaskManager::isCompleted() const {
 
 /// Claimed tasks leave their places, and those whose time still runs come back as far as others are to follow them.
 void DailyTasksTaskManager::evaluate() {
+    std::erase_if(_tasks, [this](const TaskDef& t) { return !t.isFinished() && !canBeDone(t); });
     int toCome = int(getTasksToCome().size());
     std::vector<int> freed;
     for (int i = 0; i < getTasksLength(); ++i) {

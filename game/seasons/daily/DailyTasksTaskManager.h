@@ -1,5 +1,6 @@
 #pragma once
 #include "game/player/tasks/TaskManager.h"
+#include <functional>
 
 class DailyTasksLoaderCSV;
 class DataManager;
@@ -12,10 +13,10 @@ class DailyTasksTaskManager : public TaskManager {
 public:
     static constexpr int MAX_TASKS = 3;
 
-    /// `completed` are the tasks that were claimed before.
+    /// `completed` are the tasks that were claimed before; `countRubble` tells how much of it he could clear.
     DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed,
                           DailyTasksLoaderCSV* table, DataManager* dataManager, GlobalTaskManager* global,
-                          EnergyManagers* energy);
+                          EnergyManagers* energy, std::function<int()> countRubble);
     bool claimTask(int taskId); // the server is told; false: it isn't here
     void speedupCooldownOnTask(int taskId); // the next task comes to its place now
     bool isCompleted() const; // all tasks were handed out and claimed
@@ -37,6 +38,7 @@ private:
     void put(const TaskDef& task, std::vector<int>& freed);
     void startCooldownTimer();
     std::vector<int> getTasksToCome() const;
+    bool canBeDone(const TaskDef& task) const;
     int getNumberOnCooldown(const std::vector<TaskDef>& tasks) const;
     int reportFulfilled(int finished);
 
@@ -45,5 +47,6 @@ private:
     WeakRef<DailyTasksLoaderCSV> _table;
     WeakRef<DataManager> _dataManager;
     WeakRef<EnergyManagers> _energy;
+    std::function<int()> _countRubble;
     WeakRef<GTweenStep> _cooldownTimer;
 };

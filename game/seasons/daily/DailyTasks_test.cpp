@@ -25,6 +25,7 @@ struct DailyTasks : testing::Test {
     Ref<GlobalTaskManager> global = make<GlobalTaskManager>();
     Ref<EnergyManagers> energy = make<EnergyManagers>();
     Ref<DailyTasksTaskManager> tasks;
+    int rubble = 5;
 
     DailyTasks() {
         Clock::useSteps(1766000000000);
@@ -37,9 +38,9 @@ struct DailyTasks : testing::Test {
         DailyTasksLoaderCSV& table = *tables->getDailyTasksLoader();
         table.read("id|rewards|tasks|start_quest|new_task_cooldown\n1||5,4,3,2,1|3|3600\n");
         table.tasks().read("id|name_loc|order_id|type|amount|token_reward|rewards\n1|a|1|dig_tiles|10|1|\n2|a|2|dig_"
-                           "tiles|5|1|\n3|a|3|earn_xp|5|1|\n4|a|4|earn_xp|5|1|\n5|a|5|earn_xp|5|1|\n");
+                           "tiles|5|1|\n3|a|3|earn_xp|5|1|\n4|a|4|remove_debris|5|1|\n5|a|5|earn_xp|5|1|\n");
         tasks = make<DailyTasksTaskManager>(1, std::vector<TaskDef>(), std::vector<TaskDef>(), &table, data, global,
-                                            energy);
+                                            energy, [this] { return rubble; });
     }
     ~DailyTasks() override {
         for (Object* object : std::initializer_list<Object*>{tasks, energy, tables, data}) object->dispose();
@@ -97,4 +98,16 @@ TEST_F(DailyTasks, CountWhatThePlayerDoes) {
     EXPECT_EQ(fulfilled, 1) << "two at once";
     EXPECT_EQ(tasks->getTaskByDefId(2)->progress, 5);
     EXPECT_EQ(tasks->getTaskByDefId(3)->progress, 0);
+}
+
+TEST_F(DailyTasks, AskForNoMoreRubbleThanThereIs) {
+    rubble = 4;
+    tasks->claimTask(2);
+    at(3601);
+    EXPECT_EQ(places(), "1 5 3");
+    tasks->claimTask(5);
+    EXPECT_EQ(places(), "1 3") << "nothing follows";
+    rubble = 20; // the rope got longer
+    tasks->claimTask(1);
+    EXPECT_EQ(places(), "5c 3") << "one more comes";
 }

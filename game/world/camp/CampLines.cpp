@@ -1,8 +1,7 @@
 #include "game/world/camp/CampLines.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
@@ -11,11 +10,7 @@ int CampLines::getSize(int line) {
     return SIZES[line - 1];
 }
 
-bool CampLines::checkRopeReq(int line) const {
-    const InventoryManager& owned = *_core->getInventoryManager();
-    return owned.getRopeId() >=
-           _core->getLoadersManager()->getCampLoader()->getUndrgLinesReqRope(owned.getActiveBuildlineId(line));
-}
+bool CampLines::checkRopeReq(int line) const { return CampRope::reaches(*_core, line); }
 
 int CampLines::getFirstDebris(int line) const {
     return _core->getInventoryManager()->getDebrisInstance()[size_t(line - 1)];

@@ -8,6 +8,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/CampRope.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
@@ -72,9 +73,11 @@ std::vector<int> TeamChestTaskManager::getAllowedTasks(int replaced) const {
     std::vector<int> allowed =
         table.getTaskIdsForChest(_teamChestManager->getTeamChestId(), _core->getDataManager()->getLastRegion());
     std::erase_if(allowed, [&](int id) {
-        bool lacksFoundry = table.tasks().getTask(id).type == TaskDef::TASK_PRODUCE_ALLOY &&
-                            !_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, FOUNDRY, 1);
-        return lacksFoundry || id == replaced || getTaskIndex(id) >= 0;
+        TaskDef task = table.tasks().getTask(id);
+        bool lacksFoundry = task.type == TaskDef::TASK_PRODUCE_ALLOY &&
+                            !_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, FOUNDRY, 1),
+             lacksRubble = task.type == TaskDef::TASK_REMOVE_DEBRIS && task.maxProgress > CampRope::countRubble(*_core);
+        return lacksFoundry || lacksRubble || id == replaced || getTaskIndex(id) >= 0;
     });
     return allowed;
 }
