@@ -14,6 +14,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/SaleRules.h"
@@ -23,6 +24,7 @@
 #include "game/world/map/MapLocation.h"
 #include "game/world/map/MapManager.h"
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <optional>
 #include <set>
@@ -41,7 +43,12 @@ int64_t firstDay() {
     return day;
 }
 
-double energyNow() { return Core::instance->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA, true); }
+/// The tower has an energy of its own, and nobody eats there.
+int kindOfEnergy() {
+    return BottomMenu::isOnTowerFloor(*Core::instance) ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA;
+}
+
+double energyNow() { return Core::instance->getEnergyManager()->getCurrentEnergy(kindOfEnergy(), true); }
 
 bool eat() {
     InventoryManager& larder = *Core::instance->getInventoryManager();
@@ -53,6 +60,8 @@ bool eat() {
         }
     return false;
 }
+
+int today() { return int(Clock::utcMilliseconds() / DAY - firstDay()) + 1; }
 
 double secondsToNextVisit() {
     int64_t now = Clock::utcMilliseconds(), midnight = now / DAY * DAY;
@@ -70,11 +79,24 @@ void printStock(const std::string& where) {
     static bool titled = false;
     if (!std::exchange(titled, true))
         std::printf("%-28s day hour level    xp coins gems energy larder materials quests blocks\n", "");
-    std::printf("%-28s %3d %4d %5d %5.0f %5d %4d %6.0f %6d %9d %6zu %6d\n", where.c_str(),
-                int(now / DAY - firstDay()) + 1, int(now % DAY / HOUR), owned.getLevel(), owned.getCurrentXp(), coins,
-                gems, energyNow(), owned.getStoredEnergy(), owned.getItemAmountOfType("material") - coins - gems,
+    std::printf("%-28s %3d %4d %5d %5.0f %5d %4d %6.0f %6d %9d %6zu %6d\n", where.c_str(), today(),
+                int(now % DAY / HOUR), owned.getLevel(), owned.getCurrentXp(), coins, gems, energyNow(),
+                owned.getStoredEnergy(), owned.getItemAmountOfType("material") - coins - gems,
                 core.getQuestManager()->getFinishedQuests().size(), Visits::blocks);
     std::fflush(stdout);
+}
+
+/// What he has got since the last time that this was asked: gems, materials, finished quests, blocks.
+void printGains(const std::string& what) {
+    const InventoryManager& owned = *Core::instance->getInventoryManager();
+    int gems = owned.getItemAmount("material", GEM);
+    std::array now{gems, owned.getItemAmountOfType("material") - owned.getItemAmount("material", COIN) - gems,
+                   int(Core::instance->getQuestManager()->getFinishedQuests().size()), Visits::blocks};
+    static std::array before = now;
+    if (!what.empty())
+        std::printf("%-28s %3d      brings       %+11d              %+9d %+6d %+6d\n", what.c_str(), today(),
+                    now[0] - before[0], now[1] - before[1], now[2] - before[2], now[3] - before[3]);
+    before = now;
 }
 
 /// On whichever screen the game begins: not always in the camp.
@@ -187,17 +209,28 @@ const bool worded = [] {
     });
     Driver::addWord("keeps", [](Driver&, const Driver::Words&) { keepsHouse = true; });
     Driver::addWord("awaits", [](Driver& driver, const Driver::Words& w) {
-        if (w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT in MINE");
-        for (int visits = 0;
-             Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]); ++visits) {
-            if (visits > 12) throw std::runtime_error("he never gets it");
-            printStock("  awaits " + w[1] + " " + w[2]);
-            if (w.size() > 5) { // where what he needs for it grows again
-                driver.runWords({"enter", w[5]});
+        bool isDay = w.size() > 2 && w[1] == "day";
+        size_t place = isDay ? 4 : 5;
+        if (!isDay && w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT in MINE, or awaits day 30 in MINE");
+        auto isThere = [&] {
+            return isDay
+                       ? today() >= std::stoi(w[2])
+                       : Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) >= std::stoi(w[3]);
+        };
+        for (int visits = 0; !isThere(); ++visits) {
+            if (visits > 12 && !isDay) throw std::runtime_error("he never gets it");
+            if (!isDay) printStock("  awaits " + w[1] + " " + w[2]);
+            if (w.size() > place) { // where what he needs for it grows again
+                driver.runWords({"enter", w[place]});
                 driver.runWords({"dig", "half"});
             }
             leaveUntilNextVisit(driver);
         }
+    });
+    Driver::addWord("brings", [](Driver&, const Driver::Words& w) {
+        std::string what = w.size() > 1 ? w[1] : "";
+        std::erase(what, '"');
+        printGains(what);
     });
     Driver::addWord("stock", [](Driver&, const Driver::Words& w) {
         if (!Core::instance || !Core::instance->getInventoryManager()) throw std::runtime_error("nobody plays yet");
@@ -212,7 +245,7 @@ const bool worded = [] {
 
 void Visits::rest(Driver& driver, int energy) {
     while (!hours.empty() && energyNow() < energy)
-        if (!eat()) leaveMineUntilNextVisit(driver);
+        if (kindOfEnergy() != EnergyManagers::STAMINA || !eat()) leaveMineUntilNextVisit(driver);
 }
 
 void Visits::awaitMine(Driver& driver, int id) {

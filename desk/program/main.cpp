@@ -152,7 +152,7 @@ void play(Arguments& arguments) {
     if (world && headless) { // scripts ask for it
         world->getServer().offerSkins(false);
         Cashier::offersPacks = false;
-        world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
+        if (fresh) world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
         world->getServer().setProfile("play_bonus_active", "1"); // no daily presents
         world->getServer().setProfile("ab_tests", PLAIN_GROUPS);
     }

@@ -323,10 +323,12 @@ GameServer::Session* GameServer::session(const std::string& key, const std::stri
 
 // Profile
 
-/// A script's player has really done what it says: people remember it, and the next day it is still so.
+/// A script's player has really done what it says: people remember it, and the next day it is still so. It counts once:
+/// what comes round again begins anew.
 void GameServer::finishQuests(Player& player) {
     auto said = _profile.find(QUESTS);
-    if (said == _profile.end()) return;
+    if (said == _profile.end() || player.state["quests_said"].toText() == said->second) return;
+    player.state.set("quests_said", said->second);
     Dynamic finished = player.part("quests_finished", true);
     std::set<int> known;
     for (const Dynamic& id : finished.items()) known.insert(id.toInt());
