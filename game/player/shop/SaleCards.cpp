@@ -172,19 +172,11 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
         showPicture(card, "priceImage" + row,
                     _core->getLoadersManager()->getObjectMobileAsset(cost.material, ItemType::MATERIAL), 64);
     }
-    int given = isNamedOnCard(sale) && !price.isFree ? price.rows[0].amount : 1;
-    std::string label = SaleRules::isSellingMaterial(sale)
-                            ? LocalizationManager::transToUpperCase("MOB035") + "\u00A0" + std::to_string(given)
-                        : sale.sale_type == ItemType::USABLE && _shopkeeper->isEaten
-                            ? LocalizationManager::transToUpperCase("MOB036")
-                        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1
-                            ? LocalizationManager::trans("GUI3097")
-                            : LocalizationManager::trans(price.isFree ? "GUI3816" : "MOB001");
     GUIElement* button = part(element, "button");
     button->setVisible(forSale);
     button->setMouseEnabled(price.isAffordable);
     button->setState(!price.isAffordable ? "inactive" : price.isGems ? "gem" : "default");
-    setText(element, "buttonLabel", label);
+    setText(element, "buttonLabel", _shopkeeper->getOffer(sale));
     setShown(element, "limitReached", limitReached);
     setText(element, "limitText", LocalizationManager::trans("MOB059"));
     setShown(element, "lock", lock && !limitReached);

@@ -93,8 +93,7 @@ void ShopCardBehaviour::ShowPrice() {
         CurrentAmounts[i]->setText(row.getShortage());
         setShown(CurrentAmounts[i], !row.isEnough());
     }
-    for (const WeakRef<Text>& text : {BuyText, GemBuyText})
-        text->setText(L::trans(price.isFree ? "GUI3816" : "MOB001"));
+    for (const WeakRef<Text>& text : {BuyText, GemBuyText}) text->setText(_shopkeeper->getOffer(_sale));
     BuyButton->getUiObject()->SetActive(!price.isGems);
     GreenBuyButton->getUiObject()->SetActive(price.isGems);
     for (const WeakRef<wrapper::Button>& button : {BuyButton, GreenBuyButton}) button->setEnabled(price.isAffordable);

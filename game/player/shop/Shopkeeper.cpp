@@ -1,12 +1,23 @@
 #include "game/player/shop/Shopkeeper.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 
 Shopkeeper::Shopkeeper(Core* core) : rules(core), _core(core) {}
+
+std::string Shopkeeper::getOffer(const SaleItemStruct& sale) const {
+    const SalePrice price = rules.getPrice(sale);
+    if (SaleRules::isSellingMaterial(sale))
+        return LocalizationManager::transToUpperCase("MOB035") + "\u00A0" +
+               std::to_string(price.rows.size() == 1 ? price.rows[0].amount : 1);
+    if (sale.sale_type == ItemType::USABLE && isEaten) return LocalizationManager::transToUpperCase("MOB036");
+    bool isUpgrade = sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1;
+    return LocalizationManager::trans(isUpgrade ? "GUI3097" : price.isFree ? "GUI3816" : "MOB001");
+}
 
 void Shopkeeper::buy(const SaleItemStruct& sale, const Callback<>& bought) {
     auto price = [this, sale] { return rules.isForSale(sale) ? rules.getPrice(sale).getGems() : NOT_FOR_SALE; };

@@ -12,6 +12,7 @@ public:
     SaleRules rules; // what he sells by
     bool isEaten = false; // food is, as soon as it is bought
 
+    std::string getOffer(const SaleItemStruct& sale) const; // "Buy", "Upgrade", "Free" .., as his buttons say it
     // A building is placed in the camp, and paid there. All else is his at once.
     void buy(const SaleItemStruct& sale, const Callback<>& bought);
     int sellMultiple(const SaleItemStruct& sale); // to the material seller; how many there were
