@@ -79,17 +79,18 @@ void MineMaps::read(int id, const std::string& text) {
     _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", renews ? 1 : 0}});
 }
 
+std::string MineMaps::getFile(int mineId) { return folder + "/floors_" + std::to_string(mineId) + ".json"; }
+
 void MineMaps::writePlans(int onlyThis) const {
     std::filesystem::create_directories(folder);
     for (const auto& [id, plan] : _plans)
-        if ((!onlyThis || id == onlyThis) &&
-            !(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson()))
+        if ((!onlyThis || id == onlyThis) && !(std::ofstream(getFile(id)) << plan.toJson()))
             throw std::runtime_error("Can't write to " + folder);
 }
 
 Dynamic MineMaps::readPlan(int mineId) {
     std::stringstream text;
-    text << std::ifstream(folder + "/floors_" + std::to_string(mineId) + ".json").rdbuf();
+    text << std::ifstream(getFile(mineId)).rdbuf();
     std::string error;
     return Dynamic::fromJson(text.str(), &error);
 }

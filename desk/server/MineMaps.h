@@ -16,6 +16,7 @@ public:
     static inline std::string folder; // of the plans
 
 private:
+    static std::string getFile(int mineId);
     void read(int id, const std::string& text);
 
     TableRows& _rows;
