@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "desk/server/ServerFeature.h"
 #include <gtest/gtest.h>
 
@@ -28,4 +29,29 @@ TEST(Ledger, WhatIsOwnedComesBackWithTheProfile) {
     EXPECT_EQ(profile["stamina"].toInt(), 15);
     task.fields["goods"] = "rubbish,";
     EXPECT_THROW(ServerFeature::apply(player, task, result), Refusal);
+}
+
+/// In New York the day begins five hours later.
+TEST(Ledger, PresentsAndTasksFollowThePlayersOwnDay) {
+    Player player;
+    Dynamic result = Dynamic::object();
+    constexpr int64_t MIDNIGHT = 20000LL * 86400 * 1000, HOUR = 3600 * 1000;
+    auto act = [&](const std::string& action, const std::map<std::string, std::string>& fields) {
+        ServerFeature::apply(player, {action, fields}, result);
+    };
+    auto ask = [&player](double hour) {
+        Clock::useSteps(MIDNIGHT + int64_t(hour * HOUR));
+        Dynamic profile = Dynamic::object();
+        ServerFeature::completeProfile(player, profile);
+        return profile;
+    };
+    ask(-2);
+    act("desk_goods", {{"goods", "material:1:5,"}, {"time_zone", "-18000"}});
+    act("confirm_daily_reward", {{"dr_id", "3"}});
+    act("desk_daily_tasks", {{"state", R"({"def_id":1,"tokens":150})"}});
+    act("desk_daily_tasks", {{"state", R"({"def_id":0,"tokens":150})"}});
+    EXPECT_EQ(ask(4)["dr_tz_offset"].toInt(), -18000);
+    EXPECT_EQ(ask(4)["daily_task"]["def_id"].toInt(), 0) << "he has done all of today's";
+    EXPECT_EQ(ask(5.1)["daily_task"].toJson(), R"({"def_id":1,"tokens":0,"claimed_rewards":"","tasks":[]})");
+    Clock::useSystem();
 }

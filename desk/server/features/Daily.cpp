@@ -11,12 +11,12 @@ int today(Player& player) { return int((now() + player.state["time_zone"].toInt(
 
 /// Once he has done all, the set begins anew on the next day.
 void renewTasks(Player& player) {
-    Dynamic done = player.part("daily")["done"];
-    if (!done.isObject() || done["day"].toInt() == today(player)) return;
+    const Dynamic tasks = player.state["daily_task"], done = player.part("daily")["done"];
+    if (!tasks.isObject() || tasks["def_id"].toInt() || done["day"].toInt() == today(player)) return;
     player.state.set(
         "daily_task",
-        Dynamic::object({{"def_id", done["id"]}, {"tokens", 0}, {"claimed_rewards", ""}, {"tasks", Dynamic::array()}}));
-    player.part("daily").remove("done");
+        Dynamic::object(
+            {{"def_id", done["id"].toInt(1)}, {"tokens", 0}, {"claimed_rewards", ""}, {"tasks", Dynamic::array()}}));
 }
 
 } // namespace

@@ -124,6 +124,7 @@ void StoriesManager::update() {
         if (story->check_start && story->getStarted() < time) {
             story->check_start = false;
             if (!story->waiting_for_start_quest) startStory(story, _dataManager->getLastRegion());
+            else INpcQuests::instance->checkAutoQuest(_storiesLoader->getStartQuest(story->getId()));
         }
     }
 }
