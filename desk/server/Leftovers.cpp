@@ -5,6 +5,7 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "desk/server/features/Tower.h"
 #include "game/backend/records/ItemType.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -170,7 +171,8 @@ void endAchievement(const std::vector<std::string>& parts, Rewards& rewards) {
         if (Tables::getInt("achievements_levels", level, "level_id") < Dynamic(parts[1]).toInt()) continue;
         if ((progress -= Tables::getInt("achievements_levels", level, "amount")) < 0) break;
         for (int row : Tables::getList("achievements_levels", level, "reward"))
-            if (Tables::getText("achievements_levels_reward", row, "type") != ItemType::TOKEN) // its doors are shut
+            if (std::string type = Tables::getText("achievements_levels_reward", row, "type");
+                type != ItemType::TOKEN && type != ItemType::EVENTPASS_XP) // its doors are shut, its pass is over
                 rewards.add("achievements_levels_reward", row);
     }
 }
@@ -206,6 +208,20 @@ void endPairs(Player& player) {
         for (int row : Tables::getList("playboards_cards", card.toInt(), "rewards"))
             rewards.add("playboards_cards_rewards", row);
     board.remove("unclaimed");
+    post(player, EVENT, rewards.list);
+}
+
+/// The best of the tower win something.
+void endTower(Player& player) {
+    const Dynamic tower = player.part("tower")["state"];
+    Seasons::Span span = Seasons::findEvent("tower_id", tower["tower_id"].toInt(), true);
+    int place = isOver(player, span) ? Tower::getUnpaidPlace(player) : 0;
+    Rewards rewards{player, Seasons::getRegion(player, span.id)};
+    for (int row : Tables::getList("leaderboards", Tables::getInt("events", span.id, "leaderboard_id"), "positions"))
+        if (place && Tables::getInt("leaderboards_positions", row, "position") == place)
+            for (int prize : Tables::getList("leaderboards_positions", row, "rewards"))
+                rewards.add("leaderboards_positions_rewards", prize);
+    player.part("tower").set("claimed", place > 0 || player.part("tower")["claimed"].toBool());
     post(player, EVENT, rewards.list);
 }
 
@@ -289,6 +305,7 @@ void Leftovers::gather(Player& player) {
     endFair(player);
     endStories(player);
     endPairs(player);
+    endTower(player);
     endPasses(player, [&player](const Dynamic&, const Seasons::Span& span) {
         return isOver(player, span) && !(span.isRunning && Tables::getInt("events", span.id, "premium"));
     });

@@ -1,9 +1,9 @@
 #pragma once
 #include "desk/server/Player.h"
 
-/// What a player had reached in an event and not taken when it was over comes by mail, once: rewards of the cook-off,
-/// the fair and the passes, and what the fair's workshop was still making. The event comes again four weeks later, and he
-/// begins anew.
+/// What a player had reached in an event and not taken when it was over comes by mail, once: rewards of the cook-off, the
+/// fair, the tower and the passes, what the fair's workshop was still making, and what waited in the museum. Then the
+/// event begins anew for him (see `Seasons`).
 class Leftovers {
 public:
     static void gather(Player& player); // before he gets his profile

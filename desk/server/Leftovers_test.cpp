@@ -115,6 +115,25 @@ TEST_F(Leavings, APassThatIsOverCannotBeBought) {
     EXPECT_EQ(Leftovers::getPassEnd("H4"), FIRST + 27 * DAY);
 }
 
+TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
+    std::string error;
+    player.state = Dynamic::fromJson(R"({
+        "goods":{"artifact":{"41":1,"42":1,"43":1,"44":1}}, "treasures_taken":{}, "achievements":"41:1:70:0:0,",
+        "pairs":{"unclaimed":[3],"region":1,"turned":[]},
+        "tower":{"state":{"tower_id":1,"activated_at":1727000000,"ends_at":1728000000,
+                          "unlocked_tower_floors":[{"exit_point_flag_acquired_at":1}]}}})",
+                                     &error);
+    Seasons::begin(player);
+    goTo(21);
+    EXPECT_EQ(fetch(), "");
+    goTo(23);
+    EXPECT_EQ(fetch(), "24 material:2x20 usable:7x2;") << "the tower's shop has closed";
+    beginRound(1);
+    goTo(28.5);
+    EXPECT_EQ(fetch(), "24 material:1x2200 material:2x10;24 material:1x400;");
+    EXPECT_EQ(fetch(), "");
+}
+
 /// Events 1 (winter), 3 (tower) and 5 (cook-off) begin anew; the garden that he has bought runs in his own time.
 TEST_F(Leavings, AreNeverWhatWasDugFoundOrBought) {
     std::filesystem::create_directories(folder / "quarn/locations");

@@ -1,3 +1,4 @@
+#include "desk/server/features/Tower.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
@@ -52,40 +53,53 @@ void begin(Player& player, const Dynamic& tower) {
     player.commands.emplace_back("Energy:Create", tower["energy"]);
 }
 
-void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
-    struct Entry {
-        std::string id, name, team;
-        int crowns;
-    };
+struct Entry {
+    std::string id, name, team;
+    int crowns, position = 0; // who has as many shares a place
+};
+
+std::vector<Entry> rankAll(Player& player) {
     Dynamic tower = player.part("tower")["state"];
-    int mine = countCrowns(tower);
-    if (!mine) throw Refusal{"The player has no crown", "10403"};
     double days = (std::min(std::floor(ServerClock::utcSeconds()), tower["ends_at"].toDouble()) -
                    tower["activated_at"].toDouble()) /
                       DAY +
                   HEAD_START;
-    std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", mine}};
+    std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", countCrowns(tower)}};
     if (all[0].name.empty()) all[0].name = Tables::translate(player.profile["lang"].toText(), "GUI3368");
     for (const Climber& other : CLIMBERS)
         all.push_back({"c" + std::to_string(all.size()), other.name, other.team,
                        std::min(MOST, 1 + int(days * other.crownsADay))});
     std::stable_sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.crowns > b.crowns; });
-    Dynamic progresses = Dynamic::array();
     int position = 0, last = -1;
-    for (const Entry& entry : all) {
+    for (Entry& entry : all) {
         if (entry.crowns != last) ++position, last = entry.crowns;
+        entry.position = position;
+    }
+    return all;
+}
+
+void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
+    if (!countCrowns(player.part("tower")["state"])) throw Refusal{"The player has no crown", "10403"};
+    Dynamic progresses = Dynamic::array();
+    for (const Entry& entry : rankAll(player))
         progresses.push(Dynamic::object(
             {{"player_id", entry.id},
-             {"position", position},
+             {"position", entry.position},
              {"team_name", entry.team},
              {"player_name", entry.name},
              {"progress", entry.crowns},
              {"is_reward_claimed", entry.id == player.id && player.part("tower")["claimed"].toBool()}}));
-    }
     reply.set("leaderboard_id", call.text("leaderboard_id")).set("progresses", progresses);
 }
 
 } // namespace
+
+int Tower::getUnpaidPlace(Player& player) {
+    const Dynamic tower = player.part("tower");
+    if (tower["claimed"].toBool() || !countCrowns(tower["state"])) return 0;
+    std::vector<Entry> all = rankAll(player);
+    return std::ranges::find(all, player.id, &Entry::id)->position;
+}
 
 static const ServerFeature tower({
     .profile =
