@@ -28,8 +28,18 @@ class Row(dict):
         """row.level: the number in that cell, 0 where there is none."""
         return number(self.get(column))
 
+    def __missing__(self, column):
+        return ""
+
     def list(self, column):
         return numbers(self.get(column))
+
+
+class Table(dict):
+    """Rows by their id. One that isn't there is empty: the rule `references` names who asks for it."""
+
+    def __missing__(self, number):
+        return Row("", 0)
 
 
 class Mine:
@@ -100,7 +110,7 @@ def read_quests(folder):
 class World:
     def __init__(self):
         cdn = ROOT / "desk/cdn"
-        self.tables = defaultdict(dict)
+        self.tables = defaultdict(Table)
         for path in sorted((cdn / "quarn").glob("*.quarn")):
             lines = path.read_text().splitlines()
             columns = lines[0].split("|")
@@ -132,7 +142,7 @@ class World:
         """Material and amount."""
         cost = defaultdict(int)
         for row in sale.list("requirements"):
-            asked = self.tables[f"{table}_requirements"].get(row, Row("", 0))
+            asked = self.tables[f"{table}_requirements"][row]
             cost[asked.material_id] += asked.amount
         return cost
 

@@ -5,7 +5,6 @@ from collections import defaultdict
 from .desk import LANGUAGES, World, number, numbers
 from .sources import Finding
 
-COIN, GEM = 1, 2
 MATERIAL_SELLER = 1                                        # `shop_id` of who buys from the player
 SLOTS, FREE = 24, 12                                       # of a line below the camp, and of all from the start: desk/server/features/Camp.cpp
 KEY = re.compile(r"[A-Z]{3,}\d\w*")
@@ -28,7 +27,7 @@ def places(world):
         if row["type"] != "building" or row.hide or row.object_id not in world.tables["buildings"]:
             continue
         height = world.tables["buildings"][row.object_id].rows
-        needed = ropes[height - 3] if height > 2 else 0
+        needed = ropes[height - 3] if 2 < height < len(ropes) + 3 else 0
         if row.level < needed:
             when = f"from level {row.level} on" if "level" in row else "to players of any level"
             yield row, f"{world.name('building', row.object_id)} is {height} high, which fits the camp from level {needed} on, and comes {when}"
@@ -44,7 +43,7 @@ def regions(world):
     groups = [(quest.head, quest.pays) for quest in world.quests.values()]
     for table, rows in world.tables.items():
         for column, child in families(world, table):
-            groups += [(row, [world.tables[child][one] for one in row.list(column) if one in world.tables[child]]) for row in rows.values()]
+            groups += [(row, [world.tables[child][one] for one in row.list(column)]) for row in rows.values()]
     for parent, rewards in groups:
         paid = {row.region_id for row in rewards if {"amount", "object_id", "region_id"} <= row.keys()} - {0}
         if paid and (missing := reached - paid):
@@ -65,7 +64,8 @@ def makers(world):
         if not row.hide and not row.max_buy_count and row.shop_id != MATERIAL_SELLER:
             found[row["type"], row.object_id].add(row.event_id)
     for row in world.tables["global_contracts_regions"].values():
-        found["material", row.change_material_id].add(world.mines[row.location_id].event)
+        if row.location_id in world.mines:
+            found["material", row.change_material_id].add(world.mines[row.location_id].event)
     return found
 
 
@@ -122,7 +122,7 @@ def food(world):
     """Of two meals for the same money, the dearer one gives at least as much energy."""
     meals = []
     for sale in world.tables["sales"].values():
-        usable = world.tables["usables"].get(sale.object_id)
+        usable = world.tables["usables"][sale.object_id]
         if sale["type"] == "usable" and usable["action"] == "add_stamina" and not sale.event_id and not sale.hide:
             meals += [(money, cost, usable.value * sale.amount, sale) for money, cost in world.price(sale).items()]
     for money, cost, energy, sale in meals:

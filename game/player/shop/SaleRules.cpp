@@ -54,9 +54,9 @@ bool SaleRules::isOffered(int saleId, SalesPlace place) const {
     if (table.getHide(saleId) == 1) return false;
     const SaleItemStruct sale = table.getSale(saleId);
     const std::string& type = sale.sale_type;
-    if (type == ItemType::TOKEN && // who has done its quest needs no more of it
-        _core->getDataManager()->isQuestFinished(tables.getTokensLoader()->getQuestId(sale.sale_object_id)))
-        return false;
+    // who has done its quest needs no more of it
+    int quest = type == ItemType::TOKEN ? tables.getTokensLoader()->getQuestId(sale.sale_object_id) : 0;
+    if (quest > 0 && _core->getDataManager()->isQuestFinished(quest)) return false;
     bool isShop = place == SalesPlace::SHOP || place == SalesPlace::EVENT_SHOP;
     if (sale.event_id && !isForRegion(sale, isShop)) return false;
     if (!isShop) {

@@ -54,8 +54,7 @@ public:
     bool canPay(const SaleItemStruct& sale,
                 bool withWarning = true) const; // nor has he it already, of what is sold once
     int getLock(const SaleItemStruct& sale) const; // 0: he may buy it; else as `GameHelper::getLockType`
-    int
-    getLevel(const SaleItemStruct& sale) const; // from which it is sold: a building also needs a place of its height
+    int getLevel(const SaleItemStruct& sale) const; // at least the one that brings a place of a building's height
     std::string getLockText(const SaleItemStruct& sale) const; // "" while he may
     struct Limit {
         int bought = 0, limit = 0; // below 1: as often as one likes
