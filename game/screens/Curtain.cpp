@@ -120,8 +120,15 @@ void Curtain::showLoading(const Dynamic& callback, bool isInitial, const Dynamic
     if (isInitial && _initialLoading) return _initialLoading->show(callback);
     if (!popups) return callback();
     if (_switchScreenLoading) popups->hideDialog(_switchScreenLoading);
+    else _waiting.clear();
+    _waiting.push_back(callback);
     _switchScreenLoading = popups->showDialog<LoadingPopup>(
-        Dynamic::object({{"callback", callback}, {"wayBack", wayBack}}), {.alwaysOnTop = true});
+        Dynamic::object({{"callback", bind(this, &Curtain::covered)}, {"wayBack", wayBack}}), {.alwaysOnTop = true});
+}
+
+/// Also those hear of it whose own popup was replaced before it was up.
+void Curtain::covered() {
+    for (const Dynamic& callback : std::exchange(_waiting, {})) callback();
 }
 
 void Curtain::hideSwitchLoading() {

@@ -3,6 +3,7 @@
 #include "base/Object.h"
 #include "engine/tween/RunningTween.h"
 #include <string>
+#include <vector>
 
 class AbstractPopup;
 class Core;
@@ -78,12 +79,14 @@ protected:
 private:
     void hideLoadingIntro_callback();
     void onLoadingProgress(double value, const std::string& step);
+    void covered();
     void setMouseEnabled(bool value);
 
     Core& _core;
     Ref<LoadingNew> _initialLoading;
     Ref<LoadingProgressCounterManager> _loadingProgress;
     Ref<AbstractPopup> _switchScreenLoading;
+    std::vector<Dynamic> _waiting; // for it to cover the screen
     Ref<ILoadingSnapshot> _loadingSnapshot;
     Ref<ErrorView> _errorView;
     Ref<NoConnectionIndicator> _connectionIndicator;

@@ -161,6 +161,7 @@ void ScreenManager::startSwitch() {
 }
 
 void ScreenManager::loading_shown() {
+    if (_phase != Phase::COMING) return;
     _isCovered = true;
     switchScreen();
 }
@@ -241,8 +242,7 @@ void ScreenManager::switchScreenWithoutAtlasLoading() {
     bool stays = target == active && active->isShown(), wasBelow = isLeftShown(); // `stays`: back before it was gone
     bool isBack = _showingScreen.data["back"].toBool();
     if (stays) _showingScreen = _activeScreen;
-    else _prevScreen = active;
-    if (wasBelow) _showingScreen.data = target->getData();
+    else if (wasBelow) _showingScreen.data = target->getData();
     activateShowingScreen();
     if (stays) return switchedWithoutAtlasLoading(target);
     if (!target->showLoading) moveToFront(target);
@@ -259,9 +259,8 @@ void ScreenManager::switchedWithoutAtlasLoading(AbstractScreen* screen) {
     if (!isWanted(screen)) return;
     switchScreenEnd();
     if (screen->showLoading) moveToFront(screen);
-    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode())
-        _prevScreen->getNode()->setActive(false); // it stays as it is, unseen
-    screen->getNode()->setActive(true);
+    for (const WeakRef<AbstractScreen>& other : _screens) // those that wait stay as they are, unseen
+        if (other) other->getNode()->setActive(other == screen);
     screen->unpauseScreen();
     _core->setTitle(screen->getTopTitle());
     finish();

@@ -90,7 +90,7 @@ private:
     std::vector<WeakRef<AbstractScreen>> _screens;
     ScreenData _showingScreen, _activeScreen;
     std::vector<ScreenData> _screenStack; // the oldest first; its last is the active one
-    WeakRef<AbstractScreen> _prevScreen, _prevMainScreen, _currentMainScreen;
+    WeakRef<AbstractScreen> _prevMainScreen, _currentMainScreen;
     Phase _phase = Phase::STILL;
     ScreenOptions _wanted; // by the newest request
     bool _isCovered = false, _hasGivenUp = false;
