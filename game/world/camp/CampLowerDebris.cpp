@@ -156,8 +156,9 @@ void CampLowerScreen::debrisPopupConfirmUp_handler() {
 void CampLowerScreen::debrisPopupGemUp_handler() {
     if (!isPriceShown(getGUIElement("debrisPopup"), CampDebris::isDiscount(*_core))) return showDebrisPopup();
     auto price = [this] {
+        if (!_scroll || !_debrisUnlockHighlighted) return NOT_FOR_SALE;
         const CampDebris::Price now = _debris->getPrice(_activeBuildline);
-        return _scroll && _debrisUnlockHighlighted && now.id ? now.gems : NOT_FOR_SALE;
+        return now.id ? now.gems : NOT_FOR_SALE;
     };
     payGems(*_core, price, bind(this, [this] { removeDebris(true); }));
 }
