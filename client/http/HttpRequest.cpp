@@ -92,6 +92,7 @@ class FileRequest : public IHttpRequest {
 public:
     int status() const override { return _status; }
     void setSilenceLimit(double seconds) override { _silenceLimit = seconds; }
+    double getSilence() const override { return _request ? _request->getSilence() : 0; }
 
     void open(const std::string& method, const std::string& url, const std::string&,
               const Callback<const std::string&>& onComplete, const Callback<const std::string&>& onError) override {

@@ -24,6 +24,7 @@ public:
     void setDownload() { _exchange.isDownload = true; } // one of many: it waits for its turn
     void request(bool post); // ends an earlier one
     void cancel();
+    double getSilence() const { return _silence; } // seconds since the last byte
     std::string getResponseHeader(const std::string& name) const { return _reply.header(name); }
 
 protected:
@@ -46,6 +47,7 @@ class IHttpRequest : public Object {
 public:
     virtual int status() const = 0;
     virtual void setSilenceLimit(double seconds) = 0; // before `open`
+    virtual double getSilence() const = 0; // seconds since the last byte
     virtual void open(const std::string& method, const std::string& url, const std::string& responseType,
                       const Callback<const std::string&>& onComplete, const Callback<const std::string&>& onError) = 0;
     virtual void close() = 0; // no callback comes any more

@@ -529,6 +529,7 @@ GameServer::Planned GameServer::take(const std::string& script) {
 
 void GameServer::fail(const std::string& script, Fault fault, int times, int value) {
     std::lock_guard lock(_mutex);
+    if (!times) _faults[script].clear();
     for (int i = 0; i < times; ++i) _faults[script].push_back({fault, value});
 }
 

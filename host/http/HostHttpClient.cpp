@@ -235,7 +235,7 @@ void HostHttpClient::settle(double milliseconds) {
     auto start = Watch::now();
     auto awaited = [this] {
         for (const auto& [id, exchange] : _exchanges)
-            if (!exchange->ended && !exchange->givenUpWaiting) return true;
+            if (exchange->started && !exchange->ended && !exchange->givenUpWaiting) return true; // others have no turn
         return false;
     };
     for (poll(false); awaited(); poll(false)) {

@@ -72,6 +72,16 @@ void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
 
 void RemoteResponder::timeoutOccurred() { logRequest("request timeouted"); }
 
+/// Somebody asks again: he doesn't wait for the end of a pause, nor for a connection that has fallen silent.
+void RemoteResponder::hurry() {
+    constexpr double SILENCE = 3; // seconds
+    bool isSilent = _req && _req->getSilence() >= SILENCE && _retry + 1 < RETRY_CNT;
+    if (_rto == -1 && !isSilent) return;
+    if (_rto == -1) ++_retry;
+    stop();
+    open();
+}
+
 void RemoteResponder::cancel() {
     stop();
     onFailed.dispatch({id, "Cancelled:" + url});
@@ -219,6 +229,11 @@ void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete
     running->onComplete.addOnce(bind([onComplete](const Resource& resource) { onComplete(resource); }));
     running->onFailed.addOnce(bind([onFailed](const LoadError& error) { onFailed(error); }));
     if (starts) running->open();
+    else running->hurry();
+}
+
+void LocalStorageService::hurry(const std::string& id) {
+    if (auto running = _reqs.find(id); running != _reqs.end()) running->second->hurry();
 }
 
 void LocalStorageService::forget(RemoteResponder& request) {

@@ -24,6 +24,7 @@ public:
     Signal1<const Resource&> onComplete;
     Signal1<const LoadError&> onFailed;
     void open();
+    void hurry();
     void cancel(); // whoever waits hears that it has failed
     const std::string id, url;
 
@@ -49,7 +50,7 @@ private:
 /// from there is kept. Each file is looked at (`FileLook`) when it arrives and when it is read.
 ///
 /// A failure answers everybody who waits, and is forgotten with that: whoever wants the file asks again, and it is
-/// fetched again. Nobody has to remember what couldn't be had.
+/// fetched again. Nobody has to remember what couldn't be had. Who asks while it is under way may `hurry` it.
 class LocalStorageService : public Object {
 public:
     static LocalStorageService* assets(); // the one that the whole game uses
@@ -69,6 +70,7 @@ public:
     /// What came can't be used: forgets the file and fetches it once more. False the second time in a session, and then
     /// nobody is called: the game goes on without it, and the next start tries again.
     bool refetch(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
+    void hurry(const std::string& id);
     bool hasOnLocal(const std::string& id);
     static bool hasEmbedded(const std::string& id);
     static std::string getAbsoluteCDNRemoteUrl(const std::string& resourceId);

@@ -7,11 +7,12 @@ int64_t Asset::bytes_cached = 0;
 Asset::Asset(std::string id, std::string source) : id(std::move(id)), source(std::move(source)) {}
 
 void Asset::load() {
-    if (_loading || !isWanting() || isDisposed()) return;
-    _loading = true;
-    _loaded = _failed = false;
+    if (!isWanting() || isDisposed()) return;
     std::string path = getFilePath();
     LocalStorageService* cache = LocalStorageService::assets();
+    if (_loading) return cache->hurry(path);
+    _loading = true;
+    _loaded = _failed = false;
     bool isLocal = cache->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);
     auto arrived = [this, isLocal](const Resource& resource) {
         (isLocal ? bytes_cached : bytes_downloaded) += int64_t(resource.bytes.size());

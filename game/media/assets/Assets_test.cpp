@@ -210,6 +210,24 @@ TEST_F(Assets, WhoWaitsHearsThatDownloadsEndWithTheSession) {
     EXPECT_TRUE(a->getTexture() && b->getTexture());
 }
 
+TEST_F(Assets, WhoAsksAgainWaitsForNoPauseAndNoDeadConnection) {
+    ImageAsset* asset = AssetManager::getInstance()->createImageAsset("a", "a");
+    asset->load();
+    for (size_t i = 0; i < 3; ++i, settle(i == 3 ? 0.1 : 2 << i)) http->answer(i, "", 500);
+    ASSERT_EQ(http->sent.size(), 3u) << "the next attempt comes in eight seconds";
+    asset->load();
+    ASSERT_EQ(http->sent.size(), 4u);
+    asset->load(); // it has just begun
+    ASSERT_EQ(http->sent.size(), 4u);
+    settle(4);
+    asset->load();
+    ASSERT_EQ(http->sent.size(), 5u);
+    EXPECT_FALSE(http->sent[3].open);
+    http->answer(4, picture(2, 2));
+    settle();
+    EXPECT_TRUE(asset->getTexture());
+}
+
 TEST_F(Assets, WhatDidntComeIsAskedForAsLongAsItsOwnerIsThere) {
     Ref<ScreenAssetWrapper> screen = make<ScreenAssetWrapper>(nullptr, "screen");
     Ref<ScrollAssetsCache> shelf = make<ScrollAssetsCache>(screen);

@@ -31,7 +31,7 @@ bool ScrollAssetsCache::update() {
     double now = std::floor(Clock::utcSeconds());
     for (auto& [key, visible] : _visibleAssets) {
         const Ref<ImageAsset>& asset = visible.asset;
-        if (visible.isAskedFor || !asset->isWanting() || asset->isLoading() || asset->isDisposed()) continue;
+        if (visible.isAskedFor || !asset->isWanting() || asset->isDisposed()) continue;
         if (!_forceLoad && now - visible.since < REST) continue;
         _assetWrapper->enqueueAsset(asset);
         visible.isAskedFor = queued = true;

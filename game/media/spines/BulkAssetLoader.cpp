@@ -16,6 +16,11 @@ void BulkAssetLoader::request(const char* extension, void (BulkAssetLoader::*loa
         dispatchFailed();
 }
 
+void BulkAssetLoader::hurry() {
+    for (const char* extension : {".atlas", ".json", ".png"})
+        LocalStorageService::assets()->hurry(_url_string + extension);
+}
+
 void BulkAssetLoader::loadAtlas() { request(".atlas", &BulkAssetLoader::atlasLoaded); }
 
 void BulkAssetLoader::atlasLoaded(const Resource& resource) {

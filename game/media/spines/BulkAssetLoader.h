@@ -16,6 +16,7 @@ public:
     /// For files that are in memory already: nothing is loaded and nobody called.
     void setData(const std::string& atlas, GTexture* texture, const std::string& json);
     void load() { loadAtlas(); }
+    void hurry();
 
     const std::string& getLabel() const { return _label; }
     const std::string& getId() const { return _url_string; }

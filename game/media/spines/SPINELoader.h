@@ -13,6 +13,7 @@ public:
 
     void setupFromData(const std::string& atlas, GTexture* texture, const std::string& json);
     void load(); // after a failure it tries again
+    void hurry() { _loader->hurry(); }
     bool isLoading() const { return _loading; }
     bool isLoaded() const { return _loaded; }
     bool isFailed() const { return _failed; }

@@ -58,7 +58,8 @@ SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::strin
         loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler));
         loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler));
     }
-    if (!loader->isLoaded() && !contains(_spineQueue, loader)) _spineQueue.push_back(loader);
+    if (loader->isLoading()) loader->hurry();
+    else if (!loader->isLoaded()) addUnique(_spineQueue, loader);
     return loader;
 }
 
