@@ -370,14 +370,17 @@ Picture cardTable() {
 }
 
 Picture balloon(const Region& region) {
-    return Picture(300, 400).svg(
-        std::string("<g stroke=\"") + EDGE +
-        "\" stroke-width=\"6\" stroke-linejoin=\"round\"><path d=\"M110 270 L122 326 M190 270 L178 326\" "
-        "fill=\"none\"/><path d=\"M150 10 C40 10 10 110 40 180 Q70 240 108 272 h84 Q230 240 260 180 C290 110 260 10 "
-        "150 10 z\" fill=\"" +
-        region.roof +
-        "\"/><path d=\"M150 10 C100 40 90 180 128 272 h44 C210 180 200 40 150 10 z\" fill=\"#fff4dc\"/><rect x=\"108\" "
-        "y=\"322\" width=\"84\" height=\"62\" rx=\"10\" fill=\"url(#wood)\"/></g>");
+    return Picture(300, 400)
+        .svg(std::string("<g stroke=\"") + EDGE +
+             "\" stroke-width=\"6\" stroke-linejoin=\"round\"><path d=\"M110 270 L122 326 M190 270 L178 326\" "
+             "fill=\"none\"/><path d=\"M150 10 C40 10 10 110 40 180 Q70 240 108 272 h84 Q230 240 260 180 C290 110 260 "
+             "10 "
+             "150 10 z\" fill=\"" +
+             region.roof +
+             "\"/><path d=\"M150 10 C100 40 90 180 128 272 h44 C210 180 200 40 150 10 z\" fill=\"#fff4dc\"/><rect "
+             "x=\"108\" "
+             "y=\"322\" width=\"84\" height=\"62\" rx=\"10\" fill=\"url(#wood)\"/></g>")
+        .emoji("pass_star", 150, 136, 150);
 }
 
 /// The lift to the lower camp.
@@ -424,32 +427,38 @@ std::string building(const std::string& kind, const std::string& handler, int x,
     return xml;
 }
 
-/// Places are those of a screen of 2048 x 1536; the game moves them apart on wider ones.
+/// Places are those of a screen of 2048 x 1536; the game moves them apart on wider ones. The houses stand in the gaps
+/// between the first four people (490, 790, 1410, 1710), and so far back that their roofs are free when more have come:
+/// whoever speaks would take their taps.
 std::string prototype(const Region& region) {
+    constexpr int BACK = 1050;
     return R"(<element name="camp" anchorRight="1" anchorBottom="1">
   <element name="background" skin="@camp_background" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" preferredWidth="3486" preferredHeight="1536" expand="false" mouseUp="backgroundMouseUp_handler"/>
-  <element name="storypass" anchorX="1440" anchorY="620" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
+  <element name="storypass" anchorX="1255" anchorY="620" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
     <element name="storypassImage" skin="@camp_balloon" preferredWidth="300" preferredHeight="400" expand="false" mouseEnabled="false"/>
     <element name="progress_bar" skin="@bar_dark" anchorX="2" anchorY="410" preferredWidth="296" preferredHeight="60" mouseEnabled="false" mouseChildren="false">
       <element name="progressBar_blackBg" anchorX="10" anchorY="10" preferredWidth="276" preferredHeight="44"/>
       <element name="progressBar" skin="@bar_gold" anchorX="10" anchorY="10" preferredWidth="280" preferredHeight="44" expand="false"/>
+      <element name="storypass_count" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1"/>
     </element>
     <element name="storypass_notification" skin="@badge_red" anchorX="220" anchorY="20" preferredWidth="72" preferredHeight="72" expand="false" mouseEnabled="false" visible="false">
       <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>
     </element>
   </element>)" +
-           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 320,
-                                           region.folder == "terra" ? 910 : 830, 0, 210)
-                                : building("caravan", "addonCaravanMouseDown_handler", 320)) +
-           building("cooking", "addonKitchenMouseDown_handler", 826) +
-           building("metalurg", "addonMetlaurgMouseDown_handler", 1246) + R"(
-  <element name="cookingImageTutorialOnly" anchorX="826" anchorY="900" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
-  <element name="museum" anchorX="1664" anchorY="1116" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="420" mouseUp="addonMuseumMouseDown_handler">
-    <element skin="@camp_museum" preferredWidth="420" preferredHeight="420" expand="false" mouseEnabled="false"/>
-    <element anchorX="165" anchorY="-70" preferredWidth="90" preferredHeight="90" mouseEnabled="false" mouseChildren="false">
-      <element name="museumRewardNote" skin="@ico_gift" anchorY="-30" preferredWidth="90" preferredHeight="90" expand="false" visible="false"/>
+           building("cooking", "addonKitchenMouseDown_handler", 646, BACK) +
+           building("metalurg", "addonMetlaurgMouseDown_handler", 1100, BACK) + R"(
+  <element name="cookingImageTutorialOnly" anchorX="646" anchorY="834" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
+  <element name="museum" anchorX="1560" anchorY="1050" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="520" mouseUp="addonMuseumMouseDown_handler">
+    <element skin="@camp_museum" anchorY="100" preferredWidth="420" preferredHeight="420" expand="false" mouseEnabled="false"/>
+    <element anchorX="165" anchorY="30" preferredWidth="90" preferredHeight="90" mouseEnabled="false" mouseChildren="false">
+      <element name="museumRewardNote" skin="@ico_trophy" anchorY="-30" preferredWidth="90" preferredHeight="90" expand="false" visible="false"/>
     </element>
   </element>
+)" +
+           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 326,
+                                           region.folder == "terra" ? 910 : 830, 0, 210)
+                                : building("caravan", "addonCaravanMouseDown_handler", 326)) +
+           R"(
   <element name="wof" anchorX="1940" anchorY="1262" pivotX="0.5" pivotY="1" preferredWidth="180" preferredHeight="225" mouseUp="addonWofMouseDown_handler" visible="false">
     <element skin="@camp_wof" preferredWidth="180" preferredHeight="225" expand="false" mouseEnabled="false"/>
     <element anchorX="-30" anchorY="155" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">

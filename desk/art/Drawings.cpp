@@ -50,6 +50,32 @@ std::string calendar() {
            stroke("M36 10v18M84 10v18", "#2b2030", 9);
 }
 
+/// What the story's pass counts. It isn't gold: the star of the player's level is.
+std::string passStar() {
+    return star(60, 64, 56, "#27b3b0", 4) +
+           path("M60 8L43 42L6 47L33 73L27 110L60 92L60 64z", "rgba(255,255,255,.28)", 0) +
+           star(60, 64, 27, "#fff4c8", 0);
+}
+
+/// A viking ship under its striped sail, frozen in.
+std::string longship() {
+    std::string shields;
+    for (int i = 0; i < 5; ++i)
+        shields +=
+            circle(31 + i * 14, 83, 7, i % 2 ? "#ffd23f" : "#d8443a", 2) + circle(31 + i * 14, 83, 2, "#fffaf0", 1);
+    return stroke("M58 4V84", "#2b2030", 8) + stroke("M58 6V84", "#a8693a", 4) +
+           path("M24 16H92Q102 42 90 70H26Q36 42 24 16z", "#fffaf0", EDGE) +
+           path("M38 16h13q8 26 0 54h-13q9 -28 0 -54zM65 16h13q9 26 1 54h-13q8 -28 -1 -54z", "#d8443a", 0) +
+           path("M24 16H92Q102 42 90 70H26Q36 42 24 16z", "none", EDGE) + stroke("M20 16H96", "#2b2030", 7) +
+           stroke("M21 16H95", "#a8693a", 3.5) +
+           path("M8 38Q-2 42 4 50Q10 52 11 46Q14 56 10 68Q12 104 36 108H84Q110 104 109 66Q104 54 107 44L117 47Q121 40 "
+                "113 34L104 28Q95 32 97 46Q100 62 96 76Q94 82 86 82H32Q22 82 21 70Q24 42 8 38z",
+                "#9a5f34", EDGE) +
+           stroke("M17 92Q24 98 36 98H84Q96 98 102 88", "#6d4020", 3) + circle(107, 38, 1.8, "#2b2030", 0) + shields +
+           path("M0 112L12 100L26 108L42 101L60 109L78 101L94 109L108 99L120 111V118H0z", "#dff3ff", EDGE) +
+           path("M12 104L24 112H8zM78 105L92 113H72z", "#ffffff", 0);
+}
+
 } // namespace
 
 std::string Drawings::getShapes(const std::string& name, const std::string& color) {
@@ -58,5 +84,7 @@ std::string Drawings::getShapes(const std::string& name, const std::string& colo
     if (name == "planks") return planks();
     if (name == "mushrooms") return mushroom(76, 62, 0.72) + mushroom(46, 54, 1);
     if (name == "calendar") return calendar();
+    if (name == "pass_star") return passStar();
+    if (name == "longship") return longship();
     return "";
 }

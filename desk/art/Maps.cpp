@@ -197,7 +197,7 @@ void saveMaps(const std::string& content) {
             .picture(drawPlace(place), 115, 22, 250, 250)
             .save(folder + "map_page_" + name + ".png");
     // Events: a card for the shelf, and a large picture for their popups.
-    for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"),
+    for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "longship", "🔔"),
                                                           {"garden", 4, "🌺", "⛲", "🦜"},
                                                           {"builder", 5, "🏗️", "", "⛵"},
                                                           {"tower", 2, "🪜", "🏰", "👑"},

@@ -46,30 +46,65 @@ std::string arrow(const char* path, const char* head) {
            "\" fill=\"#ffd23f\"/>";
 }
 
-/// Cracks grow from the middle; each picture has all of the one before.
-Picture cracks(int step) {
-    std::minstd_rand dice(7);
-    std::string svg;
-    for (int i = 0; i < 9; ++i) {
-        double angle = i * 0.7 + double(dice() % 40) / 100, x = 30, y = 30;
-        std::string path = "M30 30";
-        for (int part = 0; part < 4; ++part) {
-            angle += double(int(dice() % 120) - 60) / 100;
-            x += std::cos(angle) * 8, y += std::sin(angle) * 8;
-            if (part * 3 + i % 3 < step) path += " L" + std::to_string(x) + " " + std::to_string(y);
-        }
-        svg += "<path d=\"" + path +
-               "\" fill=\"none\" stroke=\"#2b1a1e\" stroke-width=\"3.5\" stroke-linecap=\"round\" "
-               "stroke-linejoin=\"round\"/>";
+/// What digging does to a block, over it and around it, in half units of the mine. It holds while the pickaxe is raised;
+/// the blow (`BLOW` in Miner.cpp) tears it from side to side, and then clods and dust fly.
+Picture crack(int step) {
+    constexpr int BLOW = 8, LAST = 14, SIDE = 240;
+    constexpr double MIDDLE = SIDE / 2.0;
+    if (step < BLOW) // a chip, where he aims
+        return Picture(CELL * 2, CELL * 2)
+            .svg(step < 3 ? ""
+                          : "<path d=\"M50 52 l10 8 l-3 9 M60 60 l10 -5\" fill=\"none\" stroke=\"#2b1a1e\" "
+                            "stroke-opacity=\".55\" stroke-width=\"4\" stroke-linecap=\"round\"/>");
+    constexpr const char* TEARS[] = {"M120 118 L104 104 L106 88 L88 74 L84 62",
+                                     "M120 118 L138 108 L146 92 L164 86 L178 70",
+                                     "M120 118 L136 132 L134 148 L152 160 L156 178",
+                                     "M120 118 L102 130 L92 128 L78 146 L64 150",
+                                     "M104 104 L84 104 L64 96",
+                                     "M136 132 L158 130 L177 138"};
+    double flight = double(step - BLOW) / (LAST - BLOW), left = 1 - flight;
+    auto opacity = [](const char* kind, double value) {
+        return std::string(" ") + kind + "=\"" + std::to_string(std::clamp(value, 0.0, 1.0)) + "\"";
+    };
+    std::string svg, tears;
+    for (const char* tear : TEARS) tears += std::string("<path d=\"") + tear + "\"/>";
+    // Each has a light edge, as if one saw into it.
+    svg += "<g fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\"" + opacity("opacity", left * 1.6) +
+           "><g stroke=\"#fff4dc\" stroke-opacity=\".6\" stroke-width=\"5\" transform=\"translate(3 4)\">" + tears +
+           "</g><g stroke=\"#2b1a1e\" stroke-width=\"7\">" + tears + "</g></g>";
+    // Dust swells and thins.
+    for (auto [x, y, size] : {std::tuple(-34, 18, 17), {30, 22, 20}, {-4, -16, 22}, {2, 30, 16}})
+        svg += "<circle cx=\"" + std::to_string(MIDDLE + x * (0.7 + flight)) + "\" cy=\"" +
+               std::to_string(MIDDLE + y * (0.7 + flight)) + "\" r=\"" + std::to_string(size * (0.7 + flight * 0.9)) +
+               "\" fill=\"#f0e2cc\"" + opacity("fill-opacity", 0.62 * left) + "/>";
+    for (auto [x, y, size, color] : {std::tuple(-66, -58, 13, "#c9a47a"),
+                                     {-84, -8, 9, "#a98a70"},
+                                     {62, -66, 11, "#b9977a"},
+                                     {88, -22, 14, "#c9a47a"},
+                                     {8, -86, 10, "#a98a70"},
+                                     {-52, 44, 10, "#b9977a"},
+                                     {58, 40, 9, "#a98a70"}}) {
+        double way = 0.25 + 0.75 * std::sqrt(flight), fall = 46 * flight * flight;
+        svg += "<path d=\"M-1 -.6 L.2 -1 L1 -.2 L.6 .9 L-.7 .8 z\" transform=\"translate(" +
+               std::to_string(MIDDLE + x * way) + " " + std::to_string(MIDDLE + y * way + fall) + ") rotate(" +
+               std::to_string(flight * 2 * x) + ") scale(" + std::to_string(size * (1 - flight * 0.35)) +
+               ")\" fill=\"" + color + "\" stroke=\"#2b1a1e\" stroke-width=\".34\" stroke-linejoin=\"round\"" +
+               opacity("opacity", left * 3) + "/>";
     }
-    return cell(svg);
+    return Picture(SIDE, SIDE).svg(svg);
 }
 
-/// White, since each light has its own colour.
+/// Light that is brightest in its middle and fades to its sides. Nearly white, since each has its own colour.
 Picture beam(const char* path, bool ends = false) {
-    std::string start = std::string("<path d=\"") + path + "\" fill=\"none\" stroke=\"#fff\" ";
-    return cell(start + "stroke-opacity=\".35\" stroke-width=\"16\"/>" + start + "stroke-width=\"6\"/>" +
-                (ends ? "<circle cx=\"54\" cy=\"30\" r=\"13\" fill=\"#fff\" fill-opacity=\".6\"/>" : ""));
+    std::string svg;
+    for (int width = 34; width >= 4; width -= 3)
+        svg += std::string("<path d=\"") + path + "\" fill=\"none\" stroke=\"#ffe2ff\" stroke-opacity=\"" +
+               (width > 8 ? ".06" : ".4") + "\" stroke-width=\"" + std::to_string(width) + "\"/>";
+    if (ends)
+        for (int radius = 24; radius >= 4; radius -= 4)
+            svg +=
+                "<circle cx=\"52\" cy=\"30\" r=\"" + std::to_string(radius) + "\" fill=\"#fff\" fill-opacity=\".14\"/>";
+    return cell(svg);
 }
 
 void drawMarks(Sheet& sheet) {
@@ -98,11 +133,16 @@ void drawMarks(Sheet& sheet) {
     for (const char* name : {"drag_rotateLeftSide", "drag_rotateLeftTop"}) sheet.add(name, cell(arrow(left, leftHead)));
     for (const char* name : {"drag_rotateRightSide", "drag_rotateRightBottom"})
         sheet.add(name, cell(arrow(left, rightHead)));
-    for (int i = 1; i <= 14; ++i) sheet.add("break_" + std::to_string(i), cracks(i));
+    for (int i = 1; i <= 14; ++i) sheet.add("break_" + std::to_string(i), crack(i));
     sheet.add("laser_yellow_start", beam("M0 30 h60"))
         .add("laser_yellow_simple", beam("M0 30 h60"))
         .add("laser_yellow_end", beam("M0 30 h54", true));
     sheet.add("laser_yellow_corner", beam("M60 30 h-30 v-30"));
+    // Whatever its colour, light is white within.
+    for (const auto& [name, path] : {std::pair("laser_core", "M0 30 h60"), {"laser_core_corner", "M60 30 h-30 v-30"}})
+        sheet.add(name, cell(std::string("<path d=\"") + path +
+                             "\" fill=\"none\" stroke=\"#fff\" stroke-opacity=\".35\" stroke-width=\"5\"/><path d=\"" +
+                             path + "\" fill=\"none\" stroke=\"#fff\" stroke-opacity=\".75\" stroke-width=\"2.5\"/>"));
     for (int i = 0; i < 10; ++i)
         sheet.add("tiles_mine_energy" + std::to_string(i),
                   Picture(24, 44).text(std::to_string(i), 12, 23, 40, "#ffffff", "#2b1a1e", 7));

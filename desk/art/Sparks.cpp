@@ -32,24 +32,26 @@ static void drawTap(Sheet& sheet) {
     }
 }
 
-/// Bubbles over people's heads, in the colours of their quests.
+/// Bubbles over people's heads, in the colours of their quests. They are smaller than a head: on phones people are
+/// large, and the houses behind them have to be seen and tapped.
 static void drawQuestMarks(Sheet& sheet) {
     auto bubble = [](const std::string& fill) {
-        return "<path d=\"M100 14 a76 70 0 0 1 0 140 q-14 0 -26 -4 l-30 26 l4 -44 a76 70 0 0 1 52 -118 z\" fill=\"" +
-               fill + "\" stroke=\"#2b2030\" stroke-width=\"9\" stroke-linejoin=\"round\"/>";
+        return Picture(134, 128).svg(
+            "<path d=\"M100 14 a76 70 0 0 1 0 140 q-14 0 -26 -4 l-30 26 l4 -44 a76 70 0 0 1 52 -118 z\" fill=\"" +
+                fill + "\" stroke=\"#2b2030\" stroke-width=\"11\" stroke-linejoin=\"round\"/>",
+            0.67);
     };
     for (const auto& [name, fill] :
          {std::pair("blue", "#4aa8e8"), {"green", "#7bc043"}, {"gold", "#ffd23e"}, {"red", "#e8543e"}})
         sheet.add(std::string("speech_bubble_quest_exc_") + name,
-                  Picture(200, 190).svg(bubble(fill)).text("!", 100, 84, 120, "#ffffff", "#2b2030", 10));
-    sheet.add("speech_bubble_gem", Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 100, 84, 90));
-    sheet.add("speech_bubble_double_gem",
-              Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 76, 84, 70).emoji("💎", 124, 84, 70));
+                  bubble(fill).text("!", 67, 56, 84, "#ffffff", "#2b2030", 8));
+    sheet.add("speech_bubble_gem", bubble("#fffaf0").emoji("💎", 67, 56, 60));
+    sheet.add("speech_bubble_double_gem", bubble("#fffaf0").emoji("💎", 51, 56, 46).emoji("💎", 83, 56, 46));
     std::string rays;
     for (int i = 0; i < 10; ++i)
-        rays += "<path d=\"M120 120 L104 6 L136 6 z\" transform=\"rotate(" + std::to_string(i * 36) +
-                " 120 120)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
-    sheet.add("speech_bubble_highlight", Picture(240, 240).svg(rays));
+        rays += "<path d=\"M80 80 L69 4 L91 4 z\" transform=\"rotate(" + std::to_string(i * 36) +
+                " 80 80)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
+    sheet.add("speech_bubble_highlight", Picture(160, 160).svg(rays));
     sheet.add("sipka_quest_mesto",
               Picture(260, 150).svg("<path d=\"M160 20 L250 75 L160 130 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
                                     "stroke-width=\"8\" stroke-linejoin=\"round\"/>"));

@@ -1,4 +1,5 @@
 #include "desk/art/puppets/Cast.h"
+#include "base/Text.h"
 #include "desk/art/puppets/Miner.h"
 #include "desk/art/puppets/Shapes.h"
 #include <filesystem>
@@ -246,11 +247,15 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
         else if (person.ships) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
-        p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height,
-                       30 * person.height, 300);
+        // From the waist up, with all that he wears on his head or holds.
+        bool isTall = person.staff || person.hat == Hat::crown || person.hat == Hat::horns ||
+                      person.hat == Hat::helmet || person.hat == Hat::bun;
+        double half = (isTall ? 36 : 32) * person.height;
+        p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0,
+                       18 * person.height + half, half, 300);
         if (person.name == "mayor")
             p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0,
-                           38 * person.height, 39 * person.height, 445);
+                           43 * person.height, 45 * person.height, 445);
     }
 }
 
@@ -296,15 +301,18 @@ void drawCaravans(const std::string& shipped) {
                          stroke("M-9 0h18M0 -9v18M-6 -6l12 12M-6 6l12 -12", "#4a2a18", 2) +
                          circle(0, 0, 3.5, "url(#gold)", 2))
             .picture("flag", 30, 24, path("M-12 -8l24 6l-24 8z", cart.stripe, 2.2));
+        // The camp puts it behind its kitchen; it waits on the free ground beside that. Where it has a place of its own
+        // it stands there.
+        const double x = std::string(cart.path) == "terra" || std::string(cart.path) == "mars" ? 0 : 115;
         Puppet p;
-        p.part("shadow", "root", 0, 2, "shadow")
-            .part("cart", "root", 0, 26, "cart")
+        p.part("shadow", "root", x, 2, "shadow")
+            .part("cart", "root", x, 26, "cart")
             .part("cover", "cart", 0, 6, "cover", 0, 30);
         p.part("flag", "cover", 0, 60, "flag", 12, 4)
-            .part("wheelL", "root", -30, 17, "wheel")
-            .part("wheelR", "root", 30, 17, "wheel");
+            .part("wheelL", "root", x - 30, 17, "wheel")
+            .part("wheelR", "root", x + 30, 17, "wheel");
         p.behind("flag").behind("shadow");
-        p.bounds(-132, -220, 264, 220);
+        p.bounds(x * 2.2 - 132, -220, 264, 220);
         Movement& m = p.movement(cart.name, 2.4);
         m.scale("cover", {{0, 1, 1}, {1.2, 1.01, 1.03}, {2.4, 1, 1}}).swing("flag", -8, 12, 2).swing("cart", -0.6, 0.6);
         saveClip(p, sheet, shipped + "/assets/camp_upper/" + cart.path + "/" + cart.name);
@@ -713,7 +721,7 @@ void drawPantheon(const std::string& content) {
         const char* name;
         std::string stone, gem, head;
     };
-    const std::string face = circle(-9, 2, 3, "#2b2030", 0) + circle(9, 2, 3, "#2b2030", 0);
+    const std::string face = circle(-9, 2, 3, "#2b2030", 0) + circle(9, 2, 3, "#2b2030", 0), HOLE = "#cdc5c3";
     const God gods[] = {
         {"god_cat", "#d9b98a", "url(#green)",
          path("M-24 8l-4 -34l16 12h24l16 -12l-4 34q-4 20 -24 20t-24 -20z", "#d9b98a") + face +
@@ -738,18 +746,18 @@ void drawPantheon(const std::string& content) {
         };
         PartSheet sheet(3);
         for (const auto& [number, svg] : pieces) {
-            std::string shade = svg; // a hole in the shape of the piece
+            std::string shade = svg; // a hole in the shape of the piece, without its lines: what is missing is one
             for (size_t at = 0; (at = shade.find("fill=\"", at)) != std::string::npos;) {
                 at += 6;
                 if (size_t end = shade.find('"', at); shade.substr(at, end - at) != "none")
-                    shade.replace(at, end - at, "#4a3f55");
+                    shade.replace(at, end - at, HOLE);
             }
-            sheet.picture("piece" + number, 120, 80, svg)
-                .picture("hole" + number, 120, 80, "<g opacity=\".28\">" + shade + "</g>");
+            shade = replaceAll(replaceAll(shade, "#2b2030", HOLE), "rgba(43,32,48,.5)", HOLE);
+            sheet.picture("piece" + number, 120, 80, svg).picture("hole" + number, 120, 80, shade);
         }
         sheet.picture("flash", 170, 170, circle(0, 0, 80, "url(#lit)", 0));
         Puppet statue;
-        const double heights[] = {26, 76, 124};
+        const double heights[] = {26, 72, 119};
         for (int i = 0; i < 3; ++i)
             statue.part("hole_" + std::to_string(i + 1), "root", 0, heights[i], "hole" + std::to_string(i + 1));
         for (int i = 0; i < 3; ++i)

@@ -177,11 +177,12 @@ void work(Puppet& p, const std::string& name, const std::string& tool, View view
             "armL",
             {{0, view == SIDE ? -85.0 : -130}, {s / 2, view == SIDE ? -60.0 : -155}, {s, view == SIDE ? -85.0 : -130}});
     } else { // lifts the tool and strikes
+        constexpr double BLOW = 0.45; // the block bursts then: `crack` in Mine.cpp
         double up = view == SIDE ? -175 : 165, down = view == SIDE ? -45 : 40;
-        m.turn("armR", {{0, up}, {s * 0.45, up + (up > 0 ? 15 : -15)}, {s * 0.65, down}, {s * 0.8, down}, {s, up}});
+        m.turn("armR", {{0, up}, {s * 0.3, up + (up > 0 ? 15 : -15)}, {s * BLOW, down}, {s * 0.75, down}, {s, up}});
         m.turn("tool", {{0, 180}});
-        m.turn("body", {{0, -5}, {s * 0.65, view == SIDE ? 12.0 : 0}, {s, -5}});
-        m.shift("body", {{0, 0, 0}, {s * 0.4, 0, 2}, {s * 0.65, 0, -2}, {s, 0, 0}});
+        m.turn("body", {{0, -5}, {s * BLOW, view == SIDE ? 12.0 : 0}, {s, -5}});
+        m.shift("body", {{0, 0, 0}, {s * 0.3, 0, 2}, {s * BLOW, 0, -2}, {s, 0, 0}});
     }
 }
 

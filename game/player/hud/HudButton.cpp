@@ -10,6 +10,7 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -97,7 +98,8 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
     face.isShown = true;
     bool isStories = face.button->isFolded && !face.index;
     int place = isStories ? 0 : _shown++;
-    this->place(*face.element, _side != Side::RIGHT || isStories ? place : place + (place < 2 ? 1 : 2));
+    if (_side == Side::RIGHT && !isStories) place += place < 2 || ScreenShape::MOBILE_SCREEN ? 1 : 2;
+    this->place(*face.element, place);
     if (face.button->clip.empty()) showIcon(face, icon);
     GUIElement* label = face.element->getChildByName("timerText", true);
     label->getParent()->setVisible(!text.empty());
@@ -108,10 +110,9 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
 }
 
 void SideHUD::place(GUIElement& element, int cell) const {
-    element.setAnchorX((_side == Side::LEFT ? 1 : -1) * SIDE_HUD_BUTTON_ANCHOR_X_OFFSET * (cell / ROWS));
-    constexpr int SALE_TIMER = 30; // it hangs from the gem counter, above the second column on the right
-    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % ROWS) +
-                       (_side == Side::RIGHT && cell >= ROWS ? SALE_TIMER : 0));
+    int rows = ScreenShape::MOBILE_SCREEN ? ROWS_ON_PHONES : ROWS;
+    element.setAnchorX((_side == Side::LEFT ? 1 : -1) * SIDE_HUD_BUTTON_ANCHOR_X_OFFSET * (cell / rows));
+    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % rows));
 }
 
 void SideHUD::showIcon(Face& face, const std::string& icon) {

@@ -41,11 +41,13 @@ struct HudButton {
     static std::vector<HudButton>& all();
 };
 
-/// A column of such buttons: those that are shown, four below each other. On the right the uppermost place is for
-/// stories, and the lowest one stays free: the wheel of lucky cards stands there.
+/// A column of such buttons: those that are shown, four below each other, on phones three: a fourth would cover the hero
+/// and the houses. On the right the uppermost place is for stories, and the fourth of the first column stays free: the
+/// wheel of lucky cards stands there.
 class SideHUD : public AbstractGameObject {
 public:
-    static constexpr int ROWS = 4, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156, SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 156;
+    static constexpr int ROWS = 4, ROWS_ON_PHONES = 3, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156,
+                         SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 156;
     // the order in each; a button that stands nowhere comes last on the right. The lower camp has its offers too.
     static const std::vector<std::string> LEFT, RIGHT, LOWER_CAMP;
     enum class Side { LEFT, RIGHT, LOWER_CAMP };

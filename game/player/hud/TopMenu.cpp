@@ -224,9 +224,11 @@ void TopMenu::showTowerFloorUnlocked(int floor) {
 
 // The story's pass, in mines
 
-void TopMenu::invalidateStoryPassProgress(double progress, int unclaimedRewards) {
+void TopMenu::invalidateStoryPassProgress(double progress, const std::string& count, int unclaimedRewards) {
     constexpr double SHORTEST = 0.16; // less would be hidden behind the star
+    get("progressBar")->setVisible(progress > 0);
     get("progressBar")->setAnchorRight(SHORTEST + (1 - SHORTEST) * std::clamp(progress, 0.0, 1.0));
+    setText("storyPassCount", count);
     get("storypass_notification")->setVisible(unclaimedRewards > 0);
     setText("storypass_notification_txt", std::to_string(unclaimedRewards));
 }

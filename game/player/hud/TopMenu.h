@@ -45,7 +45,7 @@ public:
     void showTowerFloorUnlocked(int floor);
 
     /// The pass of the story, in the mines that bring it on: how far it is to the next reward, and how many wait.
-    void invalidateStoryPassProgress(double progress, int unclaimedRewards);
+    void invalidateStoryPassProgress(double progress, const std::string& count, int unclaimedRewards);
     void setStoryPassBarVisibility(bool visible);
     bool isStoryPassBarVisible() const;
     GUIElement* getStoryPassBarIcon() const;

@@ -29,6 +29,8 @@ public:
         bool active = false, finished = false;
         int remaining = 0, unclaimed = 0; // seconds, rewards
         double progress = 0; // 0 to 1 of the way to the next reward
+        int done = 0, needed = 0; // of its stars, on that way
+        std::string getCount() const { return std::to_string(done) + " / " + std::to_string(needed); }
         bool operator==(const StoryPass&) const = default;
     };
     virtual StoryPass getStoryPass() { return {}; }

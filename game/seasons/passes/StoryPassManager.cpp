@@ -113,8 +113,14 @@ void StoryPassManager::tellOthers() {
 CampGuest::StoryPass StoryPassManager::getStoryPass() {
     PassInstance* pass = getPassById(0);
     if (!pass) return {};
-    return {!isPassFinished(), isPassFinished(), getActiveRemainingTime(), pass->getNumberOfUnclaimedRewards(),
-            pass->getRewardProgress()};
+    auto [done, needed] = pass->getWayToReward();
+    return {!isPassFinished(),
+            isPassFinished(),
+            getActiveRemainingTime(),
+            pass->getNumberOfUnclaimedRewards(),
+            pass->getRewardProgress(),
+            done,
+            needed};
 }
 
 // Beginnings and ends

@@ -101,6 +101,7 @@ void CampUpperScreen::invalidateStoryPassProgress() {
         if (GUIElement* note = getGUIElement("storypass_notification")) note->setAnchorY(NOTE_WITHOUT_BAR);
         return;
     }
+    if (GUIElement* count = getGUIElement("storypass_count")) GameHelper::setTextModel(count, pass.getCount());
     double width = ground->getPreferredWidth();
     progress->setPreferredWidth(roundHalfUp(std::min((width - CAP) * pass.progress, width)) + CAP);
 }

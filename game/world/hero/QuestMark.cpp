@@ -52,7 +52,7 @@ void QuestMark::build() {
     _foreground->getNode()->setMouseEnabled(true);
     if (questMarkConfig == CONFIG_NPC)
         // the face stays free
-        for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-56);
+        for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-32);
     else _background->getNode()->setMouseEnabled(true); // the rays of people would cover what stands behind them
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();

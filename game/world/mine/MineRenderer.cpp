@@ -72,8 +72,9 @@ void MineRenderer::setup(Core* core) {
     _addonClips[size_t(AddonLayer::FOREGROUND)] = addContainer("foreground clips");
     _breakDecal = add(GNode::createWithComponent<GSprite>("break"));
     _breakDecal->getNode()->setVisible(false);
-    _cracks = GNode::createWithComponent<GSprite>("cracks");
-    _breakDecal->getNode()->addChild(_cracks->getNode());
+    _cracks = add(GNode::createWithComponent<GSprite>("cracks")); // they stay when the block has faded
+    _cracks->getNode()->setScale(0.5, 0.5);
+    _cracks->getNode()->setVisible(false);
     addMap(SHADOW);
     addMap(STATIC_ADDON);
     _addonClips[size_t(AddonLayer::STATIC)] = addContainer("static clips");
@@ -92,6 +93,14 @@ void MineRenderer::setup(Core* core) {
     add(_character.get());
     _arrow = add(GameHelper::getArrowAnimation());
     _beamContainer = addContainer("beams");
+    GTween::create(_beamContainer, 0.9) // light lives
+        ->name("start")
+        ->to("alpha", 0.75)
+        ->ease(GQuad::easeInOut)
+        ->next(0.6)
+        ->to("alpha", 1)
+        ->ease(GQuad::easeInOut)
+        ->repeat("start");
     _npcDialogContainer = addContainer("dialogs");
     _decalManager = add(GNode::createWithComponent<DecalContainerHD>("decals"));
     _decalManager->setup(core);
@@ -377,6 +386,7 @@ void MineRenderer::refundDigging() {
     GameHelper::disposeTween(_breakAlphaActuator);
     _breakActuator = _breakAlphaActuator = nullptr;
     _breakDecal->getNode()->setVisible(false);
+    _cracks->getNode()->setVisible(false);
 }
 
 void MineRenderer::disposeTexture() { GTextureManager::disposeTexture(ATLAS); }

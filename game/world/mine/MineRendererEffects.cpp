@@ -54,6 +54,7 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
     node.setPosition(place.x, place.y);
     node.setAlpha(1);
     node.setVisible(true);
+    _cracks->getNode()->setPosition(place.x, place.y);
     _cracks->getNode()->setVisible(!view.tileBreakAsset && view.tileAsset);
     _breakDecal->setTexture(nullptr);
     _breakDecal->setFrameAnimation(nullptr);
@@ -79,6 +80,7 @@ void MineRenderer::hideBreak(MineTile* tile, const Callback<MineTile*>& afterBre
     _breakActuator = _breakAlphaActuator = nullptr;
     _breakStaminaCost = 0;
     _breakDecal->getNode()->setVisible(false);
+    _cracks->getNode()->setVisible(false);
     afterBreak(tile);
     refreshBeamEmitters();
 }
@@ -211,17 +213,19 @@ MineTile* MineRenderer::sendBeam(const MineTile& emitter) {
             return tile;
         }
         if (!filter) {
-            GSprite* sprite = GNode::createWithComponent<GSprite>("beam");
-            GPoint place = middleOf(x, y);
-            sprite->setTextureId(isMirror ? "laser_yellow_corner"
-                                 : last   ? "laser_yellow_simple"
-                                          : "laser_yellow_start");
-            sprite->getNode()->setPosition(place.x, place.y);
-            sprite->getNode()->setRotation(QUARTER * (int(isMirror ? mirror : way) - 1));
-            sprite->getNode()->setColor(COLORS[color]);
-            sprite->getNode()->setVisible(tile->isVisible());
-            _beamContainer->addChild(sprite->getNode());
-            last = sprite;
+            auto add = [&](const char* texture) {
+                GSprite* sprite = GNode::createWithComponent<GSprite>("beam");
+                GPoint place = middleOf(x, y);
+                sprite->setTextureId(texture);
+                sprite->getNode()->setPosition(place.x, place.y);
+                sprite->getNode()->setRotation(QUARTER * (int(isMirror ? mirror : way) - 1));
+                sprite->getNode()->setVisible(tile->isVisible());
+                _beamContainer->addChild(sprite->getNode());
+                return sprite;
+            };
+            last = add(isMirror ? "laser_yellow_corner" : last ? "laser_yellow_simple" : "laser_yellow_start");
+            last->getNode()->setColor(COLORS[color]);
+            add(isMirror ? "laser_core_corner" : "laser_core");
         } else color = std::clamp(filter, 0, 4);
         way = turned;
     }

@@ -322,7 +322,7 @@ void MineScreen::invalidateStoryPassElement() {
     TopMenu& menu = *_core->getTopMenu();
     CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     bool isOfStory = !_core->getMapManager()->getLocation(getMineId())->getEventId() && !_mineLoader->isTowerFloor();
-    menu.invalidateStoryPassProgress(pass.progress, pass.unclaimed);
+    menu.invalidateStoryPassProgress(pass.progress, pass.getCount(), pass.unclaimed);
     menu.setStoryPassBarVisibility(isOfStory && pass.active);
     if (_tileCount) _tileCount->setAnchorY(menu.isStoryPassBarVisible() ? BELOW_PASS : ALONE);
 }
