@@ -182,7 +182,8 @@ private:
             whole("rectW", rims.width), whole("rectH", rims.height);
             whole("borderX", rims.left), whole("borderW", rims.top), whole("borderZ", rims.right),
                 whole("borderY", rims.bottom);
-        } else if (!node.attribute("stretch").as_bool()) flag("preserveAspect", true);
+        } else if (node.attribute("tiled").as_bool()) flag("tiled", true);
+        else if (!node.attribute("stretch").as_bool()) flag("preserveAspect", true);
         if (node.attribute("tint")) color(node.attribute("tint").value());
         if (node.attribute("alpha")) number("a", node.attribute("alpha").as_double());
         if (node.attribute("touch").as_bool(std::string(node.name()) == "button")) flag("raycastTarget", true);

@@ -12,7 +12,7 @@
 
 static const Register<HostScreenHolder, AbstractScreen> holder("HostScreenHolder");
 static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour", [](auto& c) {
-    c.property("SafeArea", &HostScreenBehaviour::SafeArea);
+    c.property("SafeArea", &HostScreenBehaviour::SafeArea), c.property("Centered", &HostScreenBehaviour::Centered);
 });
 
 static constexpr double HALF_A_SECOND = 500, NOTCH = 90;
@@ -61,7 +61,10 @@ void HostScreenBehaviour::Hide() {
 }
 
 void HostScreenBehaviour::RefreshNotch() {
-    if (SafeArea && getCore()) keepOffNotch(*getCore(), *SafeArea);
+    if (!SafeArea || !getCore()) return;
+    keepOffNotch(*getCore(), *SafeArea);
+    double shift = -(SafeArea->getOffsetMinX() + SafeArea->getOffsetMaxX()) / 2;
+    for (RectTransform* part : Centered) part->setOffsetMinX(shift), part->setOffsetMaxX(shift);
 }
 
 void keepOffNotch(Core& core, RectTransform& safeArea) {

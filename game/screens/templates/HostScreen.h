@@ -1,6 +1,7 @@
 #pragma once
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/templates/MurroBehaviour.h"
+#include <vector>
 
 /// Screens that are built from templates: the id under which each is shown, its template and its behaviour.
 struct Screens {
@@ -28,6 +29,7 @@ public:
     virtual void Update2PerSecond(double /*delta*/) {}
     virtual void RefreshNotch(); // it is on the other side now
     WeakRef<RectTransform> SafeArea; // of the template, if it names one: keeps off the notch
+    std::vector<WeakRef<RectTransform>> Centered; // in it, but in the middle of the whole screen
 
 protected:
     void Awake() override; // hides it until `Show`: `Start` finds its data there

@@ -41,7 +41,8 @@ static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour>
         c.property("EventPassButton", &T::EventPassButton),
             c.property("EventpassProgressFill", &T::EventpassProgressFill),
             c.property("EventPassNotification", &T::EventPassNotification),
-            c.property("EventPassNotificationText", &T::EventPassNotificationText);
+            c.property("EventPassNotificationText", &T::EventPassNotificationText),
+            c.property("EventPassProgressText", &T::EventPassProgressText);
         c.method("OnEventPassButtonClick", &T::OnEventPassButtonClick);
         c.method("OnShopButtonClick", &T::OnShopButtonClick), c.method("OnCampButtonClick", &T::OnCampButtonClick),
             c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
@@ -171,12 +172,16 @@ static PassInstance* eventPass() {
 }
 
 void BuilderEventScreenBehaviour::refreshEventPassBtn() {
-    constexpr double ROOM = 104;
+    constexpr double ROOM = 138, SHORTEST = 30; // a shorter bar would be a dot
     PassInstance* pass = eventPass();
     EventPassButton->getUiObject()->SetActive(pass);
     if (!pass) return;
     int waiting = pass->getNumberOfUnclaimedRewards();
-    EventpassProgressFill->setSizeDeltaX(ROOM * pass->getRewardProgress());
+    double width = ROOM * pass->getRewardProgress();
+    EventpassProgressFill->setSizeDeltaX(width);
+    EventpassProgressFill->getUiObject()->SetActive(width > SHORTEST);
+    PassInstance::Way way = pass->getWayToReward();
+    EventPassProgressText->setText(std::to_string(way.done) + "/" + std::to_string(way.needed));
     EventPassNotification->getUiObject()->SetActive(waiting > 0);
     EventPassNotificationText->setText(std::to_string(waiting));
 }

@@ -21,7 +21,7 @@ public:
     WeakRef<RectTransform> NpcHolder, LoadingPanel, NotifImage, LeftUIPanel, RightUIPanel;
     WeakRef<wrapper::Button> GoButton, LastMineButton, EventPassButton;
     WeakRef<RectTransform> EventpassProgressFill, EventPassNotification;
-    WeakRef<Text> EventPassNotificationText;
+    WeakRef<Text> EventPassNotificationText, EventPassProgressText;
 
     /// What the event sells for the material that one gets for gifts.
     static void openShop(int eventId, const Callback<>& onClosed = {});

@@ -40,10 +40,12 @@ private:
         int rewards = pass->getNumberOfUnclaimedRewards();
         get("towerPassNotification")->setVisible(rewards > 0);
         get("towerPassNotificationTxt")->setModel(rewards);
-        constexpr int RIM = 4, SHORTEST = 10;
+        constexpr int RIM = 12, SHORTEST = 30; // a shorter bar would be a dot
         double room = get("eventPassXpBar_bg")->getPreferredWidth() - RIM, width = room * pass->getRewardProgress();
         get("eventPassXpBar")->setPreferredWidth(roundHalfUp(width));
         get("eventPassXpBar")->setVisible(width > SHORTEST);
+        PassInstance::Way way = pass->getWayToReward();
+        get("eventPassXpText")->setModel(std::to_string(way.done) + "/" + std::to_string(way.needed));
     }
 
     GUIElement* get(const char* name) const { return _bar->getChildByName(name, true); }

@@ -216,10 +216,12 @@ void TutorialGuiHandler::processBuyBuilding() {
     SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
     if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
-        camp && camp->canCancel())
-        return point(
+        camp && camp->canCancel()) {
+        point(
             camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
             8);
+        return _shade->thin(); // he looks at the room that he furnishes
+    }
     if (SaleRules(_core).canPay(sale, false)) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 

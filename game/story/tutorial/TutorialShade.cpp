@@ -9,6 +9,8 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <cmath>
 
+static constexpr const char* FIELDS[] = {"shade_left", "shade_right", "shade_top", "shade_bottom", "shade_corners"};
+
 /// A control that nobody could hit would lock the player in.
 static bool canBeTapped(const GUIElement& control) {
     if (!control.getGui()) return false;
@@ -27,7 +29,7 @@ GUIElement* TutorialShade::show(GUIElement* control) {
     static const Ref<GPrototype> prototype =
         GXmlPrototypeParser::fromXml(R"(<element name="shade" anchorRight="1" anchorBottom="1">
         <element name="shade_left" skin="@shade_black"/><element name="shade_right" skin="@shade_black"/><element name="shade_top" skin="@shade_black"/><element name="shade_bottom" skin="@shade_black"/>
-        <element name="hole" mouseEnabled="false" mouseChildren="false"/></element>)");
+        <element name="shade_corners" skin="@shade_hole" mouseEnabled="false"/><element name="hole" mouseEnabled="false" mouseChildren="false"/></element>)");
     const GViewport& view = _core->getUiCameraTop()->getViewport();
     _gui = GNode::createWithComponent<GUI>("tutorialShade");
     _gui->getNode()->setCameraGroup(CameraType::UI_CAMERA_TOP);
@@ -47,7 +49,7 @@ GUIElement* TutorialShade::show(GUIElement* control) {
 
 /// The control may belong to a layer with other units; both fill the screen.
 void TutorialShade::update() {
-    constexpr double ROOM = 8;
+    constexpr double ROOM = 3;
     if (!_gui) return;
     if (!_control || !_control->getGui()) return hide();
     double width = _gui->getRoot()->getFinalWidth(), height = _gui->getRoot()->getFinalHeight(),
@@ -65,7 +67,12 @@ void TutorialShade::update() {
     place("shade_right", right, 0, width - right, height);
     place("shade_top", left, 0, right - left, top);
     place("shade_bottom", left, bottom, right - left, height - bottom);
-    place("hole", left, top, right - left, bottom - top);
+    for (const char* name : {"shade_corners", "hole"}) place(name, left, top, right - left, bottom - top);
+}
+
+void TutorialShade::thin() {
+    if (!_gui) return;
+    for (const char* field : FIELDS) _gui->getRoot()->getChildByName(field, true)->setAlpha(0.4);
 }
 
 void TutorialShade::hide() {

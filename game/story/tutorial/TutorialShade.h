@@ -13,6 +13,7 @@ public:
     /// An element that stands over the control and takes no taps: hands point at it. Null while the control is off the
     /// screen.
     GUIElement* show(GUIElement* control);
+    void thin(); // what lies around the control has to be seen too
     void hide();
     void update(); // each frame
 
