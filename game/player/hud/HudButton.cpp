@@ -10,12 +10,14 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static constexpr double ICON = 96;
+static constexpr int NEWS_STAY = 20; // half seconds: then they only hide what is behind them
 
 const std::vector<std::string> SideHUD::LEFT = {"teamButton",       "teamChestButton",   "removeInterstitialsButton",
                                                 "packButton",       "dailyRewardButton", "offerButton",
@@ -79,8 +81,11 @@ void SideHUD::refresh() {
             // In a mine it would cover who speaks there.
             bool isCamp = _core->getActiveScreen() == ScreenType::CAMP_UPPER;
             std::string news = isCamp && button->getNews ? button->getNews(*_core) : "";
-            GUIElement* tooltip = getFace(*button, 0).element->getChildByName("tooltip");
-            tooltip->setVisible(!news.empty());
+            Face& face = getFace(*button, 0);
+            if (news.empty()) face.newsSeen = 0;
+            else if (!_core->getPopupManager()->isVisiblePopup()) ++face.newsSeen;
+            GUIElement* tooltip = face.element->getChildByName("tooltip");
+            tooltip->setVisible(!news.empty() && face.newsSeen <= NEWS_STAY);
             GameHelper::setTextModel(tooltip->getChildByName("tooltipText"), news);
             continue;
         }

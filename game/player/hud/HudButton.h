@@ -22,7 +22,7 @@ struct HudButton {
     std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
     int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
     std::string (*getIcon)(Core&) = nullptr; // instead of `icon`, where a table chooses it
-    std::string (*getNews)(Core&) = nullptr; // said beside it, until the player has looked
+    std::string (*getNews)(Core&) = nullptr; // said beside it for a while, until the player has looked
 
     /// Where there may be several of a kind, each with a picture and a time of its own.
     struct Entry {
@@ -66,6 +66,7 @@ private:
         Ref<Button> tap;
         std::string icon;
         bool isShown = false;
+        int newsSeen = 0; // refreshes in which he could read them
     };
     Face& getFace(const HudButton& button, size_t index);
     void show(Face& face, const std::string& icon, const std::string& text, int badge);
