@@ -53,7 +53,7 @@ static void drawQuestMarks(Sheet& sheet) {
                 " 80 80)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
     sheet.add("speech_bubble_highlight", Picture(160, 160).svg(rays));
     sheet.add("sipka_quest_mesto",
-              Picture(260, 150).svg("<path d=\"M160 20 L250 75 L160 130 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
+              Picture(260, 150).svg("<path d=\"M132 24 L216 75 L132 126 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
                                     "stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
 }
 
