@@ -12,7 +12,8 @@
 
 static const Register<HostScreenHolder, AbstractScreen> holder("HostScreenHolder");
 static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour", [](auto& c) {
-    c.property("SafeArea", &HostScreenBehaviour::SafeArea), c.property("Centered", &HostScreenBehaviour::Centered);
+    c.property("SafeArea", &HostScreenBehaviour::SafeArea);
+    c.property("Centered", &HostScreenBehaviour::Centered);
 });
 
 static constexpr double HALF_A_SECOND = 500, NOTCH = 90;
