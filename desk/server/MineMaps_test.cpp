@@ -3,11 +3,13 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace {
 
 struct MineMapsTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "murro_mine_maps";
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("murro-mine-maps-" + std::to_string(getpid()));
     void SetUp() override {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);

@@ -18,6 +18,7 @@
 #include <deque>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace {
 
@@ -87,7 +88,7 @@ struct Game {
 };
 
 struct Purchases : testing::Test {
-    std::string folder = (std::filesystem::temp_directory_path() / "murro_purchases").string();
+    std::string folder = std::filesystem::temp_directory_path() / ("murro-purchases-" + std::to_string(getpid()));
     Player player{.id = "41"};
 
     void SetUp() override {
