@@ -89,7 +89,8 @@ void GreenRingPopup::buy(int id) {
 void GreenRingPopup::onShopMouseUp_handler(const GMouseInput&) {
     Ref<Core> core = _core.get();
     hideDialogSendState("shop");
-    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}}), {.loading = false});
+    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}, {"scrollToSale", TWO_RINGS}}),
+                     {.loading = false});
 }
 
 void GreenRingPopup::sendEvent(Core* core, const std::string& action, int locationId) {
