@@ -149,7 +149,8 @@ TEST_F(Gui, ATapIsPressedAndLiftedOnTheSameThingWithoutADrag) {
                  {50, 250, false, ""}, // from a button onto the panel that holds it
                  {250, 50, false, ""},
                  {400, 50, false, ""},
-                 {250, 290, false, "mouseUp panel;"}};
+                 {210, 250, false, "mouseUp panel;"},
+                 {210, 290, false, ""}}; // a swipe, though nothing follows it
     for (const auto& c : cases) {
         controller->told.clear();
         GPointer::handle(GPointer::PRESS, c.from, 50);

@@ -20,7 +20,7 @@ struct State {
     WeakRef<Object> meant; // of these, the innermost that takes taps
     // that showed what was hit now, what `over` holds, and what met the press
     WeakRef<GCameraController> camera, overCamera, pressedOn;
-    double x = 0, y = 0;
+    double x = 0, y = 0, pressedX = 0, pressedY = 0;
     bool inside = false, down = false;
     bool dragging = false;
     bool forgotten = false; // the finger rests still, but its press counts for nothing
@@ -48,6 +48,13 @@ bool takesTaps(Object* target) {
 WeakRef<Object> findMeant(const Path& path) {
     auto found = std::find_if(path.begin(), path.end(), [](const WeakRef<Object>& o) { return takesTaps(o.get()); });
     return found == path.end() ? WeakRef<Object>() : *found;
+}
+
+/// The sky of a camp is one thing, and a card may be as large as a hand.
+bool isSwipe() {
+    constexpr double FARTHEST_TAP = 0.1; // of the screen's height
+    return std::hypot(state.x - state.pressedX, state.y - state.pressedY) >
+           FARTHEST_TAP * Engine::instance().getStageViewRect().height;
 }
 
 } // namespace
@@ -189,19 +196,22 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     GMouseInput input = screen;
     Path path = findPath(input);
     crossed(path, input);
-    if (action == PRESS) state.pressed = path, state.meant = findMeant(path), state.pressedOn = state.camera;
+    if (action == PRESS) {
+        state.pressed = path, state.pressedOn = state.camera, state.meant = findMeant(path);
+        state.pressedX = x, state.pressedY = y;
+    }
     if (action != RELEASE) deliver(path, input, types[action]);
     if (action == PRESS && !state.forgotten) tellAll();
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
     WeakRef<Object> meant = std::exchange(state.meant, {});
-    if (meant && findMeant(path).isSame(meant)) {
+    if (meant && !isSwipe() && findMeant(path).isSame(meant)) {
         Path tapped;
         std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
                      [&](const WeakRef<Object>& target) { return holds(pressed, target); });
         for (const char* type : {GMouseInput::UP, GMouseInput::CLICK})
             for (const WeakRef<Object>& target : tapped) deliverTo(target, input, type, path.front());
-    }
+    } else if (!finger) leaveAll(); // it rests on what isn't pressed any more
     if (!finger) return;
     state.inside = false;
     crossed({}, input);
