@@ -3,6 +3,9 @@
 #include "base/Register.h"
 #include "client/Screen.h"
 #include "client/log/MurroError.h"
+#include "engine/Engine.h"
+#include "engine/components/GCamera.h"
+#include "engine/context/IGContext.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
@@ -46,6 +49,24 @@ static const Register<AbstractPopupNew, AbstractPopup> popupNew("AbstractPopupNe
 namespace {
 constexpr double INPUT_DELAY = 1, ZOOM_DELAY = 0.01; // seconds
 constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
+constexpr double FADE = 0.12, OVERSHOOT = 0.04; // seconds, and of its size
+
+/// While a popup fades in it is a little larger than it stays.
+class PopupView : public GUI {
+public:
+    void render(GCamera& camera, bool useMatrix) override {
+        double larger = OVERSHOOT * std::sin(getNode()->getWorldAlpha() * std::numbers::pi);
+        IGContext* context = Engine::instance().getContext();
+        if (!context || larger < 0.001) return GUI::render(camera, useMatrix);
+        GCamera nearer = camera;
+        nearer.scaleX *= 1 + larger;
+        nearer.scaleY *= 1 + larger;
+        context->setCamera(nearer);
+        GUI::render(nearer, useMatrix);
+        context->setCamera(camera);
+    }
+};
+const Register<PopupView, GUI> view("PopupView");
 } // namespace
 
 /// The view and its dark background fill the window, whatever shape that has now.
@@ -72,7 +93,7 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     if (IMurroCameraController* camera = getPopupCamera()) node->setCameraGroup(camera->getContextCamera().mask);
     node->setActive(false);
     node->setMouseEnabled(true);
-    _ui = GNode::createWithComponent<GUI>("popup");
+    _ui = GNode::createWithComponent<PopupView>("popup");
     _ui->getNode()->setMouseEnabled(true);
     node->addChild(_ui->getNode());
     coverScreen(getUICamera(), *_ui, nullptr);
@@ -132,6 +153,7 @@ void AbstractPopup::callRefreshAutoZoom() {
 
 void AbstractPopup::showReady() {
     getNode()->setActive(true);
+    if (isFadedIn()) addTween(GTween::create(getNode(), FADE)->from("alpha", 0)->to("alpha", 1));
     if (_core) _core->rest();
 }
 

@@ -89,6 +89,7 @@ protected:
     virtual void handleSystemBackButton() { close(); }
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
+    virtual bool isFadedIn() const { return true; } // else it stands there at once
     virtual IMurroCameraController* getPopupCamera() const;
     virtual IMurroCameraController* getUICamera() const;
     virtual Ref<PopupAssetWrapper> getAssetWrapperInstance();

@@ -175,6 +175,13 @@ void Core::playIntro() {
                              }));
 }
 
+/// Who looks around in a shop or a journal has no eye for news: they wait until he is back.
+static void whenFree(Core* core, const Callback<>& tell) {
+    constexpr double AGAIN = 2;
+    if (core->getBottomMenu()->getNode()->isActive()) return tell();
+    GTween::delay(AGAIN, bind(core, [core, tell] { whenFree(core, tell); }));
+}
+
 /// The first screen is here, and with it the session. Popups wait until the player has looked around.
 void Core::onShowEnd() {
     for (const std::string& place : getFirstPlaces())
@@ -184,12 +191,17 @@ void Core::onShowEnd() {
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
-    GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
+    // Whoever is greeted by an offer has enough to close: his letters wait behind their button.
+    if (getActiveScreen() != ScreenType::TIERED_OFFER)
+        GTween::delay(6 * pace, bind(this, [this] { whenFree(this, bind(this, &Core::checkNewsPopup)); }));
     GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
     if (_gameManagers->getEventPassManager()->hasUnclaimedRewards())
         GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
-    GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
+    GTween::delay(8 * pace, bind(this, [this] {
+                      whenFree(this, bind(_gameManagers->getDirectMessagesManager(),
+                                          &DirectMessagesManager::checkUnreadMessages));
+                  }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }

@@ -16,6 +16,7 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenuNotif.h"
 #include "game/player/hud/CityListMenu.h"
 #include "game/player/inventory/TreasureManager.h"
@@ -234,8 +235,14 @@ void BottomMenu::animateButton(const std::string& id, bool jumps) {
 
 // Taps
 
-/// Shop and storage open at what is of use where the player is.
-static Dynamic tabFor(const std::string& screen) {
+/// Shop and storage open at what is of use where the player is; who is tired finds his food.
+static Dynamic tabFor(Core& core, bool isStorage) {
+    constexpr double TIRED = 0.25; // of his energy
+    const EnergyManagers& energy = *core.getEnergyManager();
+    std::string screen = core.getActiveScreen();
+    if (isStorage &&
+        energy.getCurrentEnergy(EnergyManagers::STAMINA) <= TIRED * energy.getMaxEnergy(EnergyManagers::STAMINA))
+        return Dynamic::object({{"activeTab", "usable"}});
     if (screen == ScreenType::CAMP_LOWER || screen == ScreenType::CAMP_UPPER)
         return Dynamic::object({{"activeTab", "building"}});
     if (screen == ScreenType::CITY || screen == ScreenType::MINE) return Dynamic::object({{"activeTab", "usable"}});
@@ -253,7 +260,7 @@ void BottomMenu::click(const Entry& entry) {
             Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
     else
         _core->showScreen(entry.screen,
-                          id == SHOP || id == STORAGE ? tabFor(_core->getActiveScreen()) : Dynamic::object());
+                          id == SHOP || id == STORAGE ? tabFor(*_core, id == STORAGE) : Dynamic::object());
 }
 
 void BottomMenu::onDispose() {

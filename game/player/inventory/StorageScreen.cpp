@@ -33,7 +33,12 @@ void StorageScreen::showStart() {
     if (_core->isUnlockedUI(TAB_SKINS) && _core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         tabs.push_back(TAB_SKINS);
     std::string wanted = _data["activeTab"].toText();
-    showCards("assets/storage/storage_prototype.xml", tabs, contains(tabs, wanted) ? wanted : TAB_BUILDING);
+    if (!contains(tabs, wanted)) wanted = TAB_BUILDING;
+    if (getItems(wanted).empty()) { // rather one that has something
+        auto filled = std::ranges::find_if(tabs, [this](const std::string& tab) { return !getItems(tab).empty(); });
+        if (filled != tabs.end()) wanted = *filled;
+    }
+    showCards("assets/storage/storage_prototype.xml", tabs, wanted);
 }
 
 void StorageScreen::hideStart() {
@@ -67,10 +72,14 @@ void StorageScreen::tabShown() {
 }
 
 int StorageScreen::listItems() {
+    _activeItems = getItems(getActiveTab());
+    return int(_activeItems.size());
+}
+
+std::vector<ShopItemStruct> StorageScreen::getItems(const std::string& tab) {
     InventoryManager& owned = *_core->getInventoryManager();
     LoadersManager& tables = *_core->getLoadersManager();
-    const std::string& tab = getActiveTab();
-    std::vector<ShopItemStruct>& items = _activeItems;
+    std::vector<ShopItemStruct> items;
     auto sort = [&items](auto key) {
         std::stable_sort(items.begin(), items.end(),
                          [&](const ShopItemStruct& a, const ShopItemStruct& b) { return key(a) < key(b); });
@@ -104,7 +113,7 @@ int StorageScreen::listItems() {
     } else {
         items = _core->getGameManagers()->getMurroSkinManager()->getOwnedSkinsAsShopStruct();
     }
-    return int(items.size());
+    return items;
 }
 
 GUIElement* StorageScreen::scrollOnItem(const std::string& itemId) {

@@ -36,6 +36,7 @@ protected:
 
 private:
     const ShopItemStruct& getItem(const Card& card) const { return _activeItems[size_t(card.item)]; }
+    std::vector<ShopItemStruct> getItems(const std::string& tab);
     int getAmount(const ShopItemStruct& item) const;
 
     // What cards show

@@ -66,6 +66,7 @@ public:
     static double getBubbleScale(IMurroCameraController* camera);
     /// How far a bubble of that width must move to be wholly seen; 0: not at all, or it is too wide.
     static double getShiftIntoView(IMurroCameraController& camera, double x, double width);
+    static void pointTip(GUIElement& bubble, double scale); // down to who speaks, wherever the bubble has moved
     void showDialog(double x, double y, const std::string& text, double time = 2, GTextFormat* format = nullptr);
     void hideDialog();
     void showDarkScreen(const Callback<>& callback);

@@ -144,6 +144,17 @@ double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x
     return std::clamp(x, middle - way, middle + way) - x;
 }
 
+void DecalContainer::pointTip(GUIElement& bubble, double scale) {
+    constexpr double WIDTH = 48, HEIGHT = 30, EDGE = 9, CORNER = 44;
+    GUIElement* tip = bubble.getChildByName("dialogTip", true);
+    if (!tip) return;
+    double way = std::max(0.0, bubble.getPreferredWidth() / 2 - scale * CORNER);
+    tip->setPreferredWidth(scale * WIDTH);
+    tip->setPreferredHeight(scale * HEIGHT);
+    tip->setAnchorX(std::clamp(-bubble.getAnchorX(), -way, way) - scale * WIDTH / 2);
+    tip->setAnchorY(-scale * EDGE);
+}
+
 void DecalContainer::createDialog() {
     GUI* gui = createGui("dialog");
     _dialog = gui;
@@ -178,6 +189,7 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     double height = scale * 44 + font->getMinHeight();
     background->setPreferredHeight(height);
     background->setAnchorY(HATS - height); // more lines grow upwards
+    pointTip(*background, scale);
 
     int letters = utf16Length(replaceAll(text, " ", ""));
     _dialogActuator = GTween::delay(time + letters * 3.0 / 53, bind(this, &DecalContainer::hideDialog));

@@ -15,7 +15,7 @@ static const Register<LoadingPopup, AbstractPopup> registered("LoadingPopup");
 
 static WeakRef<LoadingPopup> latest;
 static constexpr double TURN = 0.004; // radians a millisecond
-static constexpr double PATIENCE = 10; // seconds
+static constexpr double TO_BE_READ = 0.7, PATIENCE = 10; // seconds
 
 GCallback1<bool>& LoadingPopup::onShownChanged() {
     static GCallback1<bool> list;
@@ -57,6 +57,7 @@ void LoadingPopup::createPictures() {
 void LoadingPopup::update_protected(double deltaMs) {
     if (_loadingSandGlass) _loadingSandGlass->setRotation(_loadingSandGlass->getRotation() + TURN * deltaMs);
     _age += deltaMs / 1000;
+    if (_age > TO_BE_READ) getElement("load_info_txt")->setVisible(true);
     if (_isSlow || _age < PATIENCE || !isWayBack()) return;
     _isSlow = true;
     setText("load_info_txt", LocalizationManager::trans("NET01"));

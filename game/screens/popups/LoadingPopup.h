@@ -21,6 +21,7 @@ protected:
     void dispose_protected() override;
     void handleSystemBackButton() override { goBack(); }
     bool isSoundEnabled() const override { return false; }
+    bool isFadedIn() const override { return false; }
 
 private:
     void createPictures();

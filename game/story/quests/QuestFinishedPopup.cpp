@@ -16,6 +16,7 @@
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/LevelupPopup.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/RatingTime.h"
@@ -90,6 +91,14 @@ void QuestFinishedPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
+/// Before the next task covers the counters he sees what he got fly there.
+static void letSeeFlight(PopupManager& popups) {
+    constexpr double FLIGHT = 1;
+    for (const Class* next : {&Class::of<QuestPopup>(), &Class::of<LevelupPopup>()})
+        if (auto waiting = popups.getDialogsByClass(*next); !waiting.empty())
+            return popups.setPopupDelay(waiting.front(), FLIGHT);
+}
+
 void QuestFinishedPopup::onBtnClaim() {
     if (!_bonus || _bonus->isVideoInProgress()) return;
     std::vector<ItemDef> rewards = _bonus->getRewards();
@@ -99,6 +108,7 @@ void QuestFinishedPopup::onBtnClaim() {
     _debt->pay();
     Core* core = _core;
     hideDialog();
+    letSeeFlight(*core->getPopupManager());
     core->getRatingTime()->ask();
 }
 

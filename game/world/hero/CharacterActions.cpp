@@ -6,10 +6,12 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/GreenRingPopup.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
@@ -212,6 +214,8 @@ void Character::hear(MineTile* tile) {
         tell(HeroActed::talked, held);
     }));
     tile->showNpcText();
+    TutorialUtils::stopHints(_mineRenderer->getTutorialNodeByPosition(tile->npc->getX(), tile->npc->getY()));
+    TutorialUtils::stopHints(tile->npc->getSpine()->getNode());
 }
 
 void Character::talkToNpc(MineTile* tile) {

@@ -64,6 +64,7 @@ void Npc::setup(int id, Core* core, int slot, int location, int mineIndex, int x
     _dialogBubble = GNode::createWithComponent<NpcDialogBubble>();
     getNode()->addChild(_dialogBubble->getNode());
     _dialogBubble->setup(core, _rows);
+    _dialogBubble->onTapped.add(bind(this, &Npc::stopTalking));
     core->onLastMoment.add(bind(this, [this] { finishTalk(); })); // once the game ends, nobody listens any more
 }
 
@@ -181,6 +182,16 @@ void Npc::showText(GNode* parentContainer) {
     if (beingRemoved)
         _leaving =
             GTween::create(getNode(), delay)->next(FADE)->to("alpha", 0)->onComplete(bind(this, &Npc::removeNpc));
+}
+
+/// Who leaves then goes at once, too.
+void Npc::stopTalking() {
+    if (!showingText) return;
+    for (RunningTween* tween : {&_leaving, &_reading, &_fading}) tween->stop();
+    _dialogBubble->onStartHide();
+    removeDialog();
+    if (beingRemoved)
+        _leaving = GTween::create(getNode(), FADE)->to("alpha", 0)->onComplete(bind(this, &Npc::removeNpc));
 }
 
 void Npc::removeDialog() {

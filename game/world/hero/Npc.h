@@ -88,6 +88,7 @@ private:
     std::string getWords(const std::string& questText) const;
     inline static double lastWords = 0;
     void removeDialog();
+    void stopTalking(); // the player has read it
     void removeNpc();
     int _id = 0, _x = 0, _y = 0, _mineIndex = -1, _event_id = 0, _pickChild = 0, _rows = 1, _columns = 1;
     std::vector<int> _pickToken;

@@ -1,4 +1,5 @@
 #include "game/world/hero/NpcDialogBubble.h"
+#include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GPrototypeFactory.h"
@@ -6,6 +7,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUITextureSkin.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
@@ -26,6 +28,7 @@ void NpcDialogBubble::setup(Core* core, int npcRows) {
     auto* gui = GNode::createWithComponent<GUI>();
     gui->setUseNodePosition(true);
     gui->getNode()->setVisible(false);
+    gui->getNode()->setMouseEnabled(true);
     getNode()->addChild(gui->getNode());
     _ui = gui;
     Ref<GUIElement> element =
@@ -33,6 +36,10 @@ void NpcDialogBubble::setup(Core* core, int npcRows) {
     if (npcRows > 0) element->setAnchorY(element->getAnchorY() - (npcRows - 1) * ROW);
     gui->getRoot()->addChild(element);
     _dialogElement = element;
+    element->getChildByName("dialogBackground", true)->onMouseUp().add(bind(this, [this](const GMouseInput&) {
+        constexpr double NOTICED = 0.7; // the second tap of a hurried thumb isn't meant for what has just come
+        if (Clock::sinceStart() - _begin > NOTICED) onTapped.dispatch();
+    }));
     GUIElement* text = element->getChildByName("dialogText", true);
     if (auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr)
         _defaultFormat = font->getTextFormat();
@@ -65,7 +72,9 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     double x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX());
     background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));
     _ui->getNode()->setY(HEAD + (location == Npc::CITY ? getDepthBelowEdge() : 0));
+    DecalContainer::pointTip(*background, scale);
     _dialogElement->setAlpha(1);
+    _begin = Clock::sinceStart();
     _ui->getNode()->setVisible(true);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include <string>
 
@@ -15,6 +16,7 @@ public:
     void onStartHide(); // before it fades
     void removeDialog();
     GUIElement* getElement() const { return _dialogElement; }
+    GCallback0 onTapped; // by who has read it
 
 private:
     double getDepthBelowEdge() const;
@@ -22,4 +24,5 @@ private:
     WeakRef<GUI> _ui;
     WeakRef<GUIElement> _dialogElement;
     Ref<GTextFormat> _defaultFormat;
+    double _begin = 0; // as of Clock::sinceStart
 };

@@ -1,5 +1,6 @@
 // How it looks when something is found (he has it already: MineLoaderLoot.cpp), what the player is told, and the people.
 #include "base/Numbers.h"
+#include "client/Screen.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
 #include "engine/node/GNode.h"
@@ -30,6 +31,7 @@
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
+#include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/TextColorParser.h"
 #include <cstdlib>
 
@@ -131,11 +133,20 @@ void MineRenderer::showText(int column, int row, const std::string& text, double
     rise(_decalManager->createTextDecal(text, column * SIZE - 25, row * SIZE + 20), row * SIZE - 10, time);
 }
 
-/// Fades late, so that it can be read. It goes with its floor.
+/// Fades late, so that it can be read, and ends below the top bar. It goes with its floor.
 void MineRenderer::rise(GNode* decal, double y, double seconds) {
-    if (decal)
-        _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn),
-                               bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
+    constexpr double BAR = 104, NEAR = 5 * SIZE; // what lies further up isn't in sight
+    if (!decal) return;
+    IMurroCameraController* camera = _core->getMineCamera();
+    double zoom = camera->getZoom(),
+           top = camera->getNode()->getY() +
+                 (BAR * _core->getUiCameraNew()->getZoom() - Screen::screenHeight / 2.0) / zoom;
+    if (double hidden = top - y; hidden > 0 && hidden < NEAR) {
+        decal->setY(decal->getY() + hidden);
+        y = top;
+    }
+    _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn),
+                           bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
 }
 
 void MineRenderer::showCantGetThere(MineTile* tile) {

@@ -37,11 +37,11 @@ GTile* drawingOf(const TileView& view) {
 HintTarget findPerson(const MineRenderer& renderer, int npcId) {
     HintTarget person;
     for (Npc* npc : renderer.getMineLoader()->getNpc(npcId)) {
-        if (npc->beingRemoved || !npc->getSpine()) continue;
+        if (npc->beingRemoved || npc->showingText || !npc->getSpine()) continue;
         HintTarget target{npc->getSpine()->getNode(), placeAt(renderer, npc->getX(), npc->getY())};
         bool isKnown = TutorialUtils::isGlowing(target.drawing) || TutorialUtils::hasHand(target.place);
         if (isKnown) person = target;
-        else if (!npc->showingText) return target;
+        else return target;
     }
     return person;
 }
