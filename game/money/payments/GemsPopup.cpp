@@ -96,6 +96,27 @@ void GemsPopup::show_protected() {
     }));
 }
 
+void GemsPopup::showReady() {
+    PurchasePopup::showReady();
+    tick();
+}
+
+void GemsPopup::tick() {
+    refreshOfferWall();
+    refreshSaleTime();
+    makeRoomForCross();
+}
+
+void GemsPopup::makeRoomForCross() { _core->getTopMenu()->keepGemsOff(*getElement("btn_cancel"), *getPopupCamera()); }
+
+/// How long some of the cards give more than usual.
+void GemsPopup::refreshSaleTime() {
+    const SpecialWeeksInstance* sale = getSale(*_core);
+    int left = sale && !getSaleIds().empty() ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : 0;
+    getElement("sale_time")->setVisible(left > 0);
+    if (left > 0) setText("sale_time_text", L::formatTime(left));
+}
+
 void GemsPopup::refreshOfferWall() {
     GUIElement* part = getElement("offerWall");
     if (!part) return;

@@ -26,18 +26,21 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/gems_popup_prototype.xml"; }
     Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
     void show_protected() override;
+    void showReady() override;
     bool isMine(const std::string& referenceId) const override;
     std::vector<const char*> getContent() const override { return {"payment_main"}; }
     void refresh() override;
-    void tick() override { refreshOfferWall(); }
+    void tick() override;
     /// The products that are shown, in the order of their cards.
     virtual std::vector<PricedProduct> getProducts();
     virtual std::string getTitle() const;
     virtual void sendShopOpenedEvent() const;
+    void makeRoomForCross(); // the counter of his gems gives way
     const std::vector<Ref<GUIElement>>& getCards() const { return _cards; }
     std::vector<int> getSaleIds() const; // of the products that a sale makes better for this player
 
 private:
+    void refreshSaleTime();
     void refreshOfferWall(); // gems for who does something for a sponsor
     void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
     double getOverhang() const; // by how much the cards are wider than the panel
@@ -52,7 +55,7 @@ protected:
     void show_protected() override;
     std::vector<PricedProduct> getProducts() override;
     std::string getTitle() const override;
-    void tick() override { refreshGemSale(); }
+    void tick() override { makeRoomForCross(), refreshGemSale(); }
     void refresh() override;
     void sendShopOpenedEvent() const override {}
 

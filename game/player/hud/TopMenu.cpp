@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
+#include "client/Screen.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
@@ -406,6 +407,25 @@ void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherE
     if (onTop) _gemHolderSwapper->swapToNewCamera();
     else _gemHolderSwapper->swapBackToOldCamera();
     _element->setVisible(!hideOtherElements || !onTop);
+}
+
+/// They move to whichever side of the button has room.
+void TopMenu::keepGemsOff(const GUIElement& button, const IMurroCameraController& camera) {
+    constexpr double GAP = 14, ICON = 26; // the gem stands out of its counter
+    if (!_gemHolderSwapper || !_gemHolderSwapper->isSwapped()) return;
+    const IMurroCameraController& own = *_core->getPopupCameraNew();
+    double scale = camera.getZoom() / own.getZoom();
+    GPoint from{camera.getNode()->getWorldX(), camera.getNode()->getWorldY()},
+        to{own.getNode()->getWorldX(), own.getNode()->getWorldY()};
+    double left = (button.getWorldLeft() - from.x) * scale + to.x - GAP,
+           right = (button.getWorldRight() - from.x) * scale + to.x + GAP,
+           top = (button.getWorldTop() - from.y) * scale + to.y;
+    _gemHolderSwapper->changeElementAnchorOffset(0, 0);
+    double start = _gems->getWorldLeft() - ICON, end = _gems->getWorldRight(),
+           edge = to.x + Screen::screenWidth / own.getZoom() / 2 + get("top_right_part")->getAnchorX();
+    if (top > _gems->getWorldBottom() || start > right || end < left) return;
+    double shift = end + right - start <= edge ? right - start : left - end;
+    _gemHolderSwapper->changeElementAnchorOffset(roundHalfUp(shift), 0);
 }
 
 void TopMenu::changeCameraOfSwappedElement(bool top) {

@@ -10,6 +10,7 @@ class Button;
 class Core;
 class GMouseInput;
 class GUIElementCameraSwapper;
+class IMurroCameraController;
 class PulsingLight;
 class SideHUD;
 
@@ -57,6 +58,7 @@ public:
 
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
     void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);
+    void keepGemsOff(const GUIElement& button, const IMurroCameraController& camera); // lifted, they don't cover it
     void changeCameraOfSwappedElement(bool top); // lifted, but under the popups while off
     void setMouseEnabledOfSwappedElement(bool enabled);
 

@@ -8,6 +8,7 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -101,10 +102,20 @@ std::vector<int> MapManagerScreen::getMaps() const {
     return maps;
 }
 
+/// A page full of padlocks isn't worth a look.
+bool MapManagerScreen::hasOpenMine(int mapId) const {
+    LocationsLoaderCSV& mines = *_core->getLoadersManager()->getLocationLoader();
+    return std::ranges::any_of(mines.getKeys(), [&](int id) {
+        return mines.getRegionId(id) == table().getRegionId(mapId) &&
+               mines.getMobileFilter(id) == table().getFilter(mapId) && !_core->getMapManager()->isMineLocked3(id);
+    });
+}
+
 bool MapManagerScreen::isLocked(int mapId) const {
     std::string filter = table().getFilter(mapId), quests = table().getQuests(mapId);
     if ((filter == "god" || filter == "side") && _core->getDataManager()->getLastRegion() < table().getRegionId(mapId))
         return true;
+    if (!hasOpenMine(mapId)) return true;
     if (quests.empty()) return false;
     std::vector<std::string> ids = split(quests, ",");
     return std::ranges::none_of(

@@ -36,6 +36,7 @@ private:
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
     bool isLocked(int mapId) const;
+    bool hasOpenMine(int mapId) const;
     int getRoom() const; // for cards on a shelf
     static void disposeShelf(Shelf& shelf);
     void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,

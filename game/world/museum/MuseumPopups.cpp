@@ -189,7 +189,7 @@ void MuseumTreasurePopup::show_protected() {
     TreasuresLoaderCSV* table = _core->getLoadersManager()->getCollectionsLoader();
     const TreasureDef& treasure = *_core->getTreasureManager()->getTreasure(getId());
     bool isClaimed = treasure.isCompleted() && treasure.isConfirmed();
-    _prototypeInstance->setState(!treasure.isConfirmed() ? "completed" : isClaimed ? "closed" : "default");
+    _prototypeInstance->setState(treasure.isConfirmed() ? "closed" : "completed");
     addButton(
         Button::create(getElement("claimButton"), bind(this, &MuseumTreasurePopup::getRewardMouseUp_handler), _core));
     addButton(Button::create(getElement("button_close"), bind(this, [this] { hideDialog(); }), _core));
@@ -268,6 +268,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
                                         : LocalizationManager::trans(_mine_id ? "MOB227" : "MOB224") + " " +
                                               replaceAll(name, "\n", " "));
     getElement("artifacts_detail_button_mine")->setVisible(isOpen);
+    getElement("button_close")->setState(isOpen ? "default" : "closed"); // beside it, or alone
 }
 
 void MuseumTreasurePopup::onArtifactPopupButtonMine() {

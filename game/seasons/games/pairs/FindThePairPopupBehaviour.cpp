@@ -71,7 +71,6 @@ static const HudButton::Register button(
 namespace {
 
 constexpr double UNTIL_CLAIM = 0.6; // seconds, while the pair glows
-constexpr int GEMS_OFFSET = -300;
 
 } // namespace
 
@@ -90,7 +89,7 @@ void FindThePairPopupBehaviour::Start() {
     for (RectTransform* panel : {RewardsTooltip.get(), TooltipClickArea.get(), InfoPopup.get(), GemWarningPopup.get()})
         setShown(panel, false);
     TopMenu& menu = *getCore()->getTopMenu();
-    menu.setGemsOnTop(true, GEMS_OFFSET, 0);
+    menu.setGemsOnTop(true, 0, 0);
     menu.setMouseEnabledOfSwappedElement(true);
     menu.changeCameraOfSwappedElement(true);
     checkForUnclaimedReward();
