@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int DAY = 86400, SHIFT = 3; // the third day of 1970's first round: rounds begin on Mondays
+constexpr int DAY = 86400, SHIFT = 3; // days by which a round had begun before 1970: on a Monday
 constexpr const char* ROUND = "round"; // of the player's last login
 
 double roundOf(double seconds) {
@@ -43,9 +43,11 @@ double Seasons::getBegin() { return roundOf(ServerClock::utcSeconds()); }
 // When
 
 Seasons::Span Seasons::findEvent(const std::string& column, int id, bool withShop) {
+    Span found;
     for (int event : id ? Tables::findRows("events", column, id) : std::vector<int>())
-        return readSpan("events", event, "end", withShop ? Tables::getInt("events", event, "sale_end") * DAY : 0);
-    return {};
+        if (!found.isRunning)
+            found = readSpan("events", event, "end", withShop ? Tables::getInt("events", event, "sale_end") * DAY : 0);
+    return found;
 }
 
 Seasons::Span Seasons::findWeek(const std::string& type) {
@@ -77,7 +79,7 @@ std::vector<int> Seasons::getMines(int event) {
 
 bool Seasons::isNewRound(Player& player) {
     double last = player.profile["last_action"].toDouble(ServerClock::utcSeconds()); // who is new has nothing yet
-    return player.state[ROUND].toDouble(roundOf(last)) != getBegin();
+    return player.state[ROUND].toDouble(roundOf(last)) < getBegin();
 }
 
 void Seasons::begin(Player& player) {
@@ -86,6 +88,8 @@ void Seasons::begin(Player& player) {
     if (!isNew) return;
     for (int event : Tables::getIds("events"))
         if (!Tables::getInt("events", event, "premium")) forget(player, event);
+    for (int week : Tables::getIds("special_weeks"))
+        removeFrom(player.part("mails"), Tables::findRows("mails", "special_week_id", week));
     for (const char* counted : {"tower", "contract", "cooking", "crafting"}) player.state.remove(counted);
     player.part("bought").remove("special"); // offers of a week
     for (const char* list : {"bought_tiers", "viewed_tiers"}) player.profile.remove(list);
@@ -97,6 +101,7 @@ void Seasons::forget(Player& player, int event) {
                            achievements = Tables::findRows("achievements", "event_id", event);
     Dynamic goods = player.part("goods");
     removeFrom(player.part("mines"), getMines(event));
+    removeFrom(player.part("mails"), Tables::findRows("mails", "event_id", event)); // he is told again
     removeFrom(player.part("bought")["standard"], Tables::findRows("sales", "event_id", event));
     removeFrom(goods["token"], Tables::findRows("tokens", "event_id", event));
     for (int collection : collections)

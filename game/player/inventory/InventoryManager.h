@@ -83,6 +83,7 @@ public:
     bool hasGems(const std::vector<ItemDef>& requirements) const;
     int getSaleBought(int id, bool offer) const; // how often
     void addSaleBought(int id, bool offer);
+    void forgetSaleBought(int id) { _salesBought.erase(id); } // its event begins anew
 
     // Lasting effects and the rope, by level
     int getPassiveEffectLevel(int id) const;

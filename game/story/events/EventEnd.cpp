@@ -2,10 +2,12 @@
 #include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
@@ -45,6 +47,9 @@ static void beginAnew(Core& core, int storyId) {
         core.getMapManager()->resetMineProgress(mine);
         core.getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
     }
+    SalesLoaderCSV& sales = *core.getLoadersManager()->getSalesLoader();
+    for (int sale : sales.getKeys())
+        if (sales.getEventId(sale) == storyId) core.getInventoryManager()->forgetSaleBought(sale);
     for (int treasure : stories.getCollections(storyId)) core.getTreasureManager()->beginAnew(treasure);
     for (int quest : stories.getQuests(storyId)) core.getQuestManager()->resetQuest(quest);
 }

@@ -149,6 +149,12 @@ void MineScreen::showEnd() {
     _core->getCurtain()->hideIntroLoading();
     PaymentPopupFactory::openWaitingForAccount(_core);
     showTileCount();
+    int event = _core->getMapManager()->getLocation(getMineId())->getEventId();
+    if (_core->getStoriesManager()->isStoryActive(event)) return;
+    GTween::delay(0, bind(this, [this] { // it has ended while the mine was loading
+                      _core->showScreen(ScreenType::CAMP_UPPER,
+                                        Dynamic::object({{"showWarning", LocalizationManager::trans("WAR213")}}));
+                  }));
 }
 
 /// Somebody comes or goes with a step of a quest.
