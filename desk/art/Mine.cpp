@@ -47,7 +47,7 @@ std::string arrow(const char* path, const char* head) {
 }
 
 /// What digging does to a block, over it and around it, in half units of the mine. It holds while the pickaxe is raised;
-/// the blow (`BLOW` in Miner.cpp) tears it from side to side, and then clods and dust fly.
+/// the blow (`BLOW` in Miner.cpp) tears it from side to side and raises dust. The game lets pieces of the block fly.
 Picture crack(int step) {
     constexpr int BLOW = 8, LAST = 14, SIDE = 240;
     constexpr double MIDDLE = SIDE / 2.0;
@@ -77,20 +77,6 @@ Picture crack(int step) {
         svg += "<circle cx=\"" + std::to_string(MIDDLE + x * (0.7 + flight)) + "\" cy=\"" +
                std::to_string(MIDDLE + y * (0.7 + flight)) + "\" r=\"" + std::to_string(size * (0.7 + flight * 0.9)) +
                "\" fill=\"#f0e2cc\"" + opacity("fill-opacity", 0.62 * left) + "/>";
-    for (auto [x, y, size, color] : {std::tuple(-66, -58, 13, "#c9a47a"),
-                                     {-84, -8, 9, "#a98a70"},
-                                     {62, -66, 11, "#b9977a"},
-                                     {88, -22, 14, "#c9a47a"},
-                                     {8, -86, 10, "#a98a70"},
-                                     {-52, 44, 10, "#b9977a"},
-                                     {58, 40, 9, "#a98a70"}}) {
-        double way = 0.25 + 0.75 * std::sqrt(flight), fall = 46 * flight * flight;
-        svg += "<path d=\"M-1 -.6 L.2 -1 L1 -.2 L.6 .9 L-.7 .8 z\" transform=\"translate(" +
-               std::to_string(MIDDLE + x * way) + " " + std::to_string(MIDDLE + y * way + fall) + ") rotate(" +
-               std::to_string(flight * 2 * x) + ") scale(" + std::to_string(size * (1 - flight * 0.35)) +
-               ")\" fill=\"" + color + "\" stroke=\"#2b1a1e\" stroke-width=\".34\" stroke-linejoin=\"round\"" +
-               opacity("opacity", left * 3) + "/>";
-    }
     return Picture(SIDE, SIDE).svg(svg);
 }
 
@@ -134,6 +120,7 @@ void drawMarks(Sheet& sheet) {
     for (const char* name : {"drag_rotateRightSide", "drag_rotateRightBottom"})
         sheet.add(name, cell(arrow(left, rightHead)));
     for (int i = 1; i <= 14; ++i) sheet.add("break_" + std::to_string(i), crack(i));
+    sheet.add("clod_edge", cell("<rect width=\"60\" height=\"60\" rx=\"15\" fill=\"#2b1a1e\"/>"));
     sheet.add("laser_yellow_start", beam("M0 30 h60"))
         .add("laser_yellow_simple", beam("M0 30 h60"))
         .add("laser_yellow_end", beam("M0 30 h54", true));

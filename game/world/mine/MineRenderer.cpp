@@ -75,6 +75,7 @@ void MineRenderer::setup(Core* core) {
     _cracks = add(GNode::createWithComponent<GSprite>("cracks")); // they stay when the block has faded
     _cracks->getNode()->setScale(0.5, 0.5);
     _cracks->getNode()->setVisible(false);
+    _clods = addContainer("clods");
     addMap(SHADOW);
     addMap(STATIC_ADDON);
     _addonClips[size_t(AddonLayer::STATIC)] = addContainer("static clips");

@@ -167,6 +167,7 @@ private:
     bool isAt(int x, int y) const; // the camera
     void refreshIndicatorMouseEnabled();
     void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);
+    void throwClods();
     GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0,
                          double offsetX = 0, double offsetY = 0);
     std::string getStaminaRenderDecalName(int cost) const;
@@ -185,7 +186,7 @@ private:
     WeakRef<GTileMap> _maps[LAYERS];
     std::vector<Ref<GTile>> _shadows;
     WeakRef<GNode> _addonClips[3], // by `AddonLayer`
-        _npcContainer, _npcDialogContainer, _beamContainer, _tutorialContainer, _devContainer;
+        _npcContainer, _npcDialogContainer, _beamContainer, _clods, _tutorialContainer, _devContainer;
     WeakRef<Character> _character;
     WeakRef<DecalContainerHD> _decalManager;
     WeakRef<DragableDecal> _draggableDecal;

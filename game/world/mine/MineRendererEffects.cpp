@@ -9,6 +9,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -23,6 +24,8 @@
 #include <numbers>
 
 constexpr double SIZE = MineTile::SIZE, QUARTER = std::numbers::pi / 2;
+
+constexpr double BLOW = 0.55; // of the time for a block: then the pickaxe comes down
 
 static std::vector<GTexture*> textures(const std::vector<std::string>& ids) {
     std::vector<GTexture*> found;
@@ -65,6 +68,7 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
         play(*_cracks, cracks, digTime);
         _breakDecal->setTextureId(view.tileAsset->getTextureIds("mine")[0]);
         _breakAlphaActuator = GTween::create(&node, digTime)->to("alpha", 0)->ease(GCubic::easeIn);
+        GTween::delay(digTime * BLOW, bind(this, &MineRenderer::throwClods));
     } else
         MurroError::warning("MineRenderer.showBreak", "a tile without a picture: " + std::to_string(tile->getTileId()));
     _breakStaminaCost = staminaCost;
@@ -72,6 +76,36 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
         digTime, bind(this, [this, tile = Ref<MineTile>(tile), afterBreak] { hideBreak(tile, afterBreak); }));
     if (!tile->sound_dig.empty() && _core->getSoundManager())
         _core->getSoundManager()->playSound(tile->sound_dig.substr(0, tile->sound_dig.find(',')));
+}
+
+/// Pieces of the block itself fly from the blow, and outlast it.
+void MineRenderer::throwClods() {
+    constexpr struct {
+        double x, y, size;
+    } CLODS[] = {{-34, -28, 0.32}, {-44, 6, 0.22}, {28, -34, 0.26}, {45, -6, 0.34}, {2, -44, 0.22}, {22, 22, 0.2}};
+    GNode& block = *_breakDecal->getNode();
+    if (!block.isVisible() || !_core->getPlayerSettings()->isEnabledParticleEffects()) return;
+    for (const auto& [x, y, size] : CLODS) {
+        GSprite *edge = GNode::createWithComponent<GSprite>("clod"), *clod = GNode::createWithComponent<GSprite>();
+        edge->setTextureId("clod_edge");
+        clod->setTexture(_breakDecal->getTexture());
+        clod->getNode()->setScale(0.78, 0.78);
+        GNode* node = edge->getNode();
+        node->addChild(clod->getNode());
+        node->setPosition(block.getX() + x / 3, block.getY() + y / 3);
+        node->setScale(size, size);
+        _clods->addChild(node);
+        GTween::create(node, 0.2)
+            ->by("x", x)
+            ->by("y", y)
+            ->to("rotation", x / 15)
+            ->ease(GQuad::easeOut)
+            ->next(0.2)
+            ->by("y", 28)
+            ->to("alpha", 0)
+            ->ease(GQuad::easeIn)
+            ->onComplete(bind(node, &GNode::dispose));
+    }
 }
 
 /// What follows may begin to dig the next tile, so this one's picture goes first.
