@@ -48,6 +48,12 @@ void SPINELoader::load() {
         loaders().waiting.push_back(this);
 }
 
+/// Who asks several times is told once.
+void SPINELoader::whenLoaded(const Callback<SPINELoader*>& listener) {
+    _onLoaded.remove(nullptr, listener);
+    _onLoaded.add(listener, true);
+}
+
 void SPINELoader::load_internal() {
     if (!_loader) return;
     _loadingStarted = true;

@@ -20,6 +20,7 @@ public:
     event::Signal1<SPINELoader*>& onLoaded() { return _onLoaded; }
     event::Signal1<SPINELoader*>& onFailed() { return _onFailed; }
     event::Signal1<SPINELoader*>& onEnded() { return _onEnded; } // after either
+    void whenLoaded(const Callback<SPINELoader*>& listener); // once, whenever that is
 
     // Empty before the loading and after the disposal
     std::string getLabel() const { return _loader ? _loader->getLabel() : ""; }

@@ -15,15 +15,13 @@ void SpinePicture::show(const std::string& id, const std::string& mobileAsset, c
     _spine = nullptr;
     _holder->setVisible(false);
     if (_spines->isSpineLoaded(id)) return loaded();
-    _spines->onSpinesLoaded.add(bind(this, &SpinePicture::loaded));
-    _spines->batchAddSpine(id, mobileAsset);
+    _spines->batchAddSpine(id, mobileAsset)->whenLoaded(bind(this, &SpinePicture::loaded));
     _spines->batchLoad();
 }
 
-/// The signal is everybody's: this one may still be on its way.
+/// Another one may be wanted by now.
 void SpinePicture::loaded() {
-    if (!_holder || !_spines || !_spines->isSpineLoaded(_id)) return;
-    _spines->onSpinesLoaded.remove(bind(this, &SpinePicture::loaded));
+    if (_spine || !_holder || !_spines || !_spines->isSpineLoaded(_id)) return;
     SPINELoader& files = *_spines->getSpineLoader(_id);
     try {
         Ref<GSpine> spine = make<GSpine>(files.getAtlasData(), files.getTexture(), "idle");

@@ -92,9 +92,8 @@ void CharacterSpineAnimation::chooseSkeleton() {
     std::string id = _skin->spineAsset + SUFFIX;
     if (manager && manager->isSpineLoaded(id)) return useLoaded();
     if (manager) {
-        if (!std::exchange(_waiting, true))
-            manager->onSpinesLoaded.add(bind(this, &CharacterSpineAnimation::spinesLoaded));
-        manager->batchAddSpine(id, REMOTE + _skin->spineAsset);
+        manager->batchAddSpine(id, REMOTE + _skin->spineAsset)
+            ->whenLoaded(bind(this, &CharacterSpineAnimation::spinesLoaded));
         manager->batchLoad();
     }
     _fallback = skins(_core) ? skins(_core)->getDefaultSkinData() : make<MurroSkinDef>();
@@ -148,12 +147,10 @@ void CharacterSpineAnimation::putOnSkin() {
     }
 }
 
-/// A batch has ended; maybe his costume was in it.
+/// A costume has come; maybe he wears another one by now.
 void CharacterSpineAnimation::spinesLoaded() {
     SpineManager* manager = _core ? _core->getSpineManager() : nullptr;
     if (!manager || !_skin || !manager->isSpineLoaded(_skin->spineAsset + SUFFIX)) return;
-    _waiting = false;
-    manager->onSpinesLoaded.remove(bind(this, &CharacterSpineAnimation::spinesLoaded));
     refreshAtSamePosition();
 }
 
@@ -283,9 +280,9 @@ bool CharacterSpineAnimationLoader::load(int skinId, Core& core) {
         MurroError::warning("CharacterSpineAnimationLoader.load", "Load already failed for: " + asset);
         return false;
     }
-    manager->onSpinesLoaded.addOnce(
-        bind(this, [this] { GTween::delay(0, bind(this, &CharacterSpineAnimationLoader::finish)); }));
-    manager->batchAddSpine(id, REMOTE + asset);
+    manager->batchAddSpine(id, REMOTE + asset)
+        ->onEnded()
+        .add(bind(this, [this] { GTween::delay(0, bind(this, &CharacterSpineAnimationLoader::finish)); }), true);
     manager->batchLoad();
     return true;
 }

@@ -65,7 +65,7 @@ private:
     Ref<MurroSkinDef> _skin, _fallback;
     int _idleLoops = 0, _forcedSkinId = 0;
     bool _underWater = false, _inSpace = false, _allowSpecial = true, _allowTired = true, _allowFast = true,
-         _waiting = false, _hasParent = true, _wasTired = false;
+         _hasParent = true, _wasTired = false;
 };
 
 /// Fetches a skin before a screen needs it. It calls back once, however that ended.

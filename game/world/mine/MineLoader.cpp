@@ -147,8 +147,9 @@ void MineLoader::soundsLoaded_handler() {
     // The renderer asks the hero for the skin that the floor wants; he loads it while the floor is drawn.
     if (_core->getInventoryManager()->getPassiveEffects().empty() || !_core->getSpineManager()) return finishLoading();
     SpineManager& spines = *_core->getSpineManager();
-    spines.onSpinesLoaded.addOnce(next(&MineLoader::finishLoading));
-    spines.batchAddSpine("Bonus_effect", "gui/passive_effect/Bonus_effect");
+    SPINELoader* effect = spines.batchAddSpine("Bonus_effect", "gui/passive_effect/Bonus_effect");
+    if (effect->isLoaded()) return finishLoading();
+    effect->onEnded().add(next(&MineLoader::finishLoading), true);
     spines.batchLoad();
 }
 
