@@ -66,9 +66,9 @@ void SPINELoader::handleResult(bool success) {
     _loaded = success;
     _failed = !success;
     _loading = false;
+    if (std::exchange(_loadingStarted, false)) --loaders().loading; // a listener may load it again
     (success ? _onLoaded : _onFailed).dispatch(this);
     _onEnded.dispatch(this);
-    if (std::exchange(_loadingStarted, false)) --loaders().loading;
     loadNext();
 }
 
