@@ -8,7 +8,7 @@ void MissingAssets::add(Asset* asset) {
 }
 
 void MissingAssets::wait(Asset* asset) {
-    constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 60;
+    constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 240;
     Missing& missing = _missing[asset->getId()];
     missing.pause = missing.pause ? std::min(missing.pause * 2, LONGEST_PAUSE) : FIRST_PAUSE;
     missing.timer = GTween::delay(missing.pause, bind(this, [this, asset = WeakRef<Asset>(asset)] {
