@@ -402,7 +402,7 @@ void write(const std::string& path, const std::string& text) {
 }
 
 /// KIND stands for the building, PICTURE for its skin. What it makes is told over its roof.
-std::string building(const std::string& kind, const std::string& handler, int x, int y = 1116, int pivotY = 1,
+std::string building(const std::string& kind, const std::string& handler, int x, int y = 1150, int pivotY = 1,
                      int height = 420) {
     std::string xml = R"(
   <element name="KIND" anchorX="PLACE" anchorY="TOP" pivotX="0.5" pivotY="PIVOT" preferredWidth="420" preferredHeight="HIGH" mouseUp="HANDLER" visible="false">
@@ -462,7 +462,9 @@ std::string prototype(const Region& region) {
   <element name="wof" anchorX="1940" anchorY="1262" pivotX="0.5" pivotY="1" preferredWidth="180" preferredHeight="225" mouseUp="addonWofMouseDown_handler" visible="false">
     <element skin="@camp_wof" preferredWidth="180" preferredHeight="225" expand="false" mouseEnabled="false"/>
     <element anchorX="-30" anchorY="155" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
-      <element name="wofRewardNote" skin="@ico_gift" anchorY="-30" preferredWidth="80" preferredHeight="80" expand="false" visible="false"/>
+      <element name="wofRewardNote" skin="@badge_red" anchorY="-30" preferredWidth="72" preferredHeight="72" expand="false" visible="false">
+        <element skin="@typeface_48_white_center_middle" anchorRight="1" anchorBottom="1" model="!"/>
+      </element>
     </element>
   </element>
   <element name="camp_dirt" skin="@camp_ground" anchorTop="1" anchorBottom="1" pivotY="1" preferredWidth="2048" preferredHeight="288" expand="false" mouseUp="backgroundMouseUp_handler"/>
