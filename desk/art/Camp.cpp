@@ -529,8 +529,17 @@ void saveCamps(const std::string& assets) {
 
 void saveProductionHeaders(const std::string& content) {
     constexpr int WIDTH = 620, HEIGHT = 66, FOOT = 56; // shown twice as large
-    constexpr std::tuple<const char*, const char*, Picture (*)(const Region&)> KINDS[] = {
-        {"caravan", "📦", caravan}, {"cooking", "🍲", kitchen}, {"metalurg", "⚒️", foundry}};
+    struct Kind {
+        const char *name, *reward, *thing;
+        Picture (*draw)(const Region&);
+    };
+    constexpr Kind KINDS[] = {{"caravan", "reward_caravan", "📦", caravan},
+                              {"cooking", "reward_kitchen", "🍲", kitchen},
+                              {"metalurg", "reward_metalurg", "⚒️", foundry}};
+    for (const Kind& kind : KINDS) // whoever gets one sees the house
+        Picture(160, 160)
+            .picture(kind.draw(regions().front()), 0, 0, 160, 160)
+            .save(content + "/mobile/graphics/all/" + kind.reward + ".png");
     for (const Region& region : regions()) {
         if (region.dirt.empty()) continue;
         // as the table of regions calls it
@@ -538,7 +547,7 @@ void saveProductionHeaders(const std::string& content) {
         for (int x : {0, 312}) // the camp's own horizon, twice
             far += "<g transform=\"translate(" + std::to_string(x) + " " + std::to_string(FOOT - GROUND * 0.13) +
                    ") scale(.13)\">" + region.shapes + "</g>";
-        for (const auto& [kind, thing, building] : KINDS) {
+        for (const auto& [kind, reward, thing, building] : KINDS) {
             Picture picture(WIDTH, HEIGHT);
             picture.svg(std::string("<defs><linearGradient id=\"sky\" x2=\"0\" y2=\"1\"><stop stop-color=\"") +
                         region.sky + "\"/><stop offset=\"1\" stop-color=\"" + region.horizon +

@@ -46,8 +46,8 @@ Picture rubble(int size, bool treasure, bool dimmed) {
 }
 
 Picture label(const std::string& fill, const std::string& edge) {
-    return Picture(SLOT, 92).svg(
-        rect(7, 3, SLOT - 14, 86, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
+    return Picture(SLOT, 122).svg(
+        rect(4, 3, SLOT - 8, 116, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
 }
 
 std::string element(const std::string& attributes, const std::string& children = "") {
@@ -79,7 +79,7 @@ std::string line(int index, int top) {
                     deaf) +
             element("name=\"buildings\" anchorY=\"" + number(height) + "\"" + deaf) +
             element("name=\"parameters\" anchorY=\"" + number(height + 44) + "\"" + deaf) +
-            element("name=\"parametersDifference\" anchorY=\"" + number(height + 136) + "\"" + deaf));
+            element("name=\"parametersDifference\" anchorY=\"" + number(height + 166) + "\"" + deaf));
 }
 
 std::string lines() {
@@ -249,8 +249,8 @@ void LowerCamp::save(const std::string& assets) {
     sheet.add("camp_lower_parameter_bg", label("#fffaf0", "#d9b67c"));
     sheet.add("camp_lower_parameter_minus_bg", label("#ffd9cf", "#c93a2e"));
     for (const char* kind : {"", "minus_"}) {
-        sheet.add("camp_lower_parameter_" + std::string(kind) + "regen", Picture(40, 36).emoji("⚡", 20, 18, 34));
-        sheet.add("camp_lower_parameter_" + std::string(kind) + "storage", Picture(40, 36).emoji("📦", 20, 18, 32));
+        sheet.add("camp_lower_parameter_" + std::string(kind) + "regen", Picture(56, 50).emoji("⚡", 28, 25, 48));
+        sheet.add("camp_lower_parameter_" + std::string(kind) + "storage", Picture(56, 50).emoji("📦", 28, 25, 46));
     }
     auto sign = [](const std::string& path, const std::string& color = "#ffffff") {
         std::string way =
@@ -298,10 +298,10 @@ std::string LowerCamp::getSkins() {
                std::to_string(FontPage::scaleOf(size)) + "\" color=\"" + color +
                "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
     };
-    letters("camp_building_regen_font", "oswald_bold", 34, "0x3f8a18");
-    letters("camp_building_storage_font", "oswald_bold", 34, "0x2c76c4");
-    letters("camp_building_minus_regen_font", "oswald_bold", 34, "0xc93a2e");
-    letters("camp_building_minus_storage_font", "oswald_bold", 34, "0xc93a2e");
+    letters("camp_building_regen_font", "oswald_bold", 52, "0x3f8a18");
+    letters("camp_building_storage_font", "oswald_bold", 52, "0x2c76c4");
+    letters("camp_building_minus_regen_font", "oswald_bold", 52, "0xc93a2e");
+    letters("camp_building_minus_storage_font", "oswald_bold", 52, "0xc93a2e");
     letters("camp_lower_cost_font", "oswald_bold", 60, "0x6b4326");
     letters("camp_lower_have_font", "oswald_bold", 60, "0xc93a2e");
     xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"0.89\" color=\"0xffffff\" "

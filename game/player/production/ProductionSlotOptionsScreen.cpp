@@ -315,8 +315,10 @@ void ProductionSlotOptionsScreen::refreshCargo(ProductionItemDef& item, GUIEleme
         cargo->setState(visible.size() == 2 ? "two" : "default");
 }
 
+/// A line for each thing, in the middle and down to the button.
 void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GUIElement& card) {
     constexpr size_t MOST = 4;
+    constexpr double LINE = 66, CARD = 465, DIGIT = 27, SMALL_DIGIT = 20, GAP = 14;
     const std::vector<ItemDef>& needed = item.getRequirements();
     for (size_t i = 0; i < MOST; ++i) {
         GUIElement* price = card.getChildByName("cardPriceElem" + std::to_string(i), true);
@@ -327,13 +329,19 @@ void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GU
         GUIElement *amount = price->getChildByName("cardPrice" + std::to_string(i), true),
                    *have = price->getChildByName("cardPriceHave" + std::to_string(i), true),
                    *icon = price->getChildByName("cardPriceIcon" + std::to_string(i), true);
-        if (amount) GameHelper::setTextModel(amount, GameHelper::formatNumber(needed[i].amount));
-        if (have) GameHelper::setTextModel(have, owned < needed[i].amount ? "(" + std::to_string(owned) + ")" : "");
+        if (!amount || !have || !icon) continue;
+        std::string wanted = GameHelper::formatNumber(needed[i].amount),
+                    lacking = owned < needed[i].amount ? "(" + std::to_string(owned) + ")" : "";
+        GameHelper::setTextModel(amount, wanted);
+        GameHelper::setTextModel(have, lacking);
+        have->setAnchorX(amount->getAnchorX() + DIGIT * double(wanted.size()) + GAP);
+        price->setAnchorX((CARD - have->getAnchorX() - SMALL_DIGIT * double(lacking.size())) / 2);
+        price->setAnchorY(LINE * (double(MOST) - double(needed.size()) + double(i)));
         AssetSkin::show(
             icon,
             _assetWrapper->createAsset(
                 _core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true),
-            56);
+            76);
     }
 }
 

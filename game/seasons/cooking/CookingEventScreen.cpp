@@ -232,8 +232,7 @@ void CookingTab::refreshCookButton() {
                       : tickets    ? L::trans("GUI3400")
                                    : L::trans("GUI3401") + " " +
                                       std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
-    std::string name = ticket ? getCore()->getLoadersManager()->getObjectNameLoc(ticket->tokenId, ticket->TYPE) : "";
-    TicketText->setText(ticket ? L::trans(name) + ": " + std::to_string(tickets) : "");
+    TicketText->setText(ticket ? L::trans("COO111", {std::to_string(tickets)}) : "");
 }
 
 void CookingTab::OnMineClicked() {

@@ -57,8 +57,8 @@ void CampLowerScreenUI::onDispose() {
 const Ref<GPrototype>& CampLowerScreenParameterUI::getElementXML() const {
     static const Ref<GPrototype> label = GXmlPrototypeParser::fromXml(
         R"(<element skin="@camp_lower_parameter_bg" mouseEnabled="false" mouseChildren="false">
-             <element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" anchorY="15" skin="@camp_building_storage_font"/>
-             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorY="23" skin="@camp_lower_parameter_storage"/>
+             <element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" anchorY="12" skin="@camp_building_storage_font"/>
+             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorY="28" skin="@camp_lower_parameter_storage"/>
            </element>)");
     return label;
 }
@@ -81,8 +81,8 @@ void CampLowerScreenParameterUI::filloutParameters(int slot, const CampBuilding&
 const Ref<GPrototype>& CampLowerScreenParameterDifferenceUI::getElementXML() const {
     static const Ref<GPrototype> label = GXmlPrototypeParser::fromXml(
         R"(<element skin="@camp_lower_parameter_minus_bg" mouseEnabled="false" mouseChildren="false">
-             <element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" anchorY="20"/>
-             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorY="23"/>
+             <element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" anchorY="12"/>
+             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorY="28"/>
            </element>)");
     return label;
 }
