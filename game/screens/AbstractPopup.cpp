@@ -153,7 +153,10 @@ void AbstractPopup::callRefreshAutoZoom() {
 
 void AbstractPopup::showReady() {
     getNode()->setActive(true);
-    if (isFadedIn()) addTween(GTween::create(getNode(), FADE)->from("alpha", 0)->to("alpha", 1));
+    if (isFadedIn()) {
+        getNode()->setAlpha(0);
+        addTween(GTween::create(getNode(), FADE)->to("alpha", 1));
+    }
     if (_core) _core->rest();
 }
 
