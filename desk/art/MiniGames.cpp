@@ -309,8 +309,6 @@ void savePairPages(const std::string& folder) {
         .save(folder + "ftp_info_2.png");
     Picture(900, 500)
         .svg(table + card(200, 220, -4, false) + card(450, 220, 0, false) + card(700, 220, 4, false))
-        .text("FREE", 200, 400, 64, "#ffffff", "#2f6d12", 14)
-        .text("FREE", 450, 400, 64, "#ffffff", "#2f6d12", 14)
         .emoji("💎", 700, 400, 90)
         .save(folder + "ftp_info_3.png");
 }

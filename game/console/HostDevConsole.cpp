@@ -293,12 +293,8 @@ void HostDevConsole::changeTime(int hours) {
 
 /// What is sold depends on the day and the region.
 void HostDevConsole::onChange() {
-    LoadersManager& loaders = *_core->getLoadersManager();
-    GameManagers& managers = *_core->getGameManagers();
     _core->getPackManager()->evaluatePacks();
-    managers.getOffersManager()->filterSales(loaders.getOffersLoader(), loaders.getExtrasLoader(),
-                                             _core->getInventoryManager(), managers.getMurroSkinManager(),
-                                             _core->getDataManager()->getLastRegion());
+    _core->getGameManagers()->getOffersManager()->filterSales(*_core);
 }
 
 /// The quest that he looks at goes one step on.

@@ -105,9 +105,7 @@ void GameManagers::init(Core* p_core) {
     addManager<NextMines>()->init(p_core);
     addManager<PriceLevelManager>()->setDependencies(p_core->getBackendManagers()->getServerApi());
     getTieredOffersManager()->revalidateOffers(*p_core);
-    getOffersManager()->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(),
-                                    p_core->getInventoryManager(), getMurroSkinManager(),
-                                    p_core->getDataManager()->getLastRegion());
+    getOffersManager()->filterSales(*p_core);
     addManager<TowerEventManager>()->init(p_core);
     getDailyRewardsManager()->onRewardReady().add(bind(this, [this] {
         // A tester who has moved the time would get one after the other.

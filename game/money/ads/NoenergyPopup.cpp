@@ -14,6 +14,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/EnergyOffers.h"
+#include "game/player/inventory/CardsScreen.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -78,8 +79,8 @@ void NoenergyPopup::refresh() {
 
 void NoenergyPopup::onShopMouseUp_handler() {
     if (!_offers->ownFood) {
-        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}),
-                          {.loading = false});
+        CardsScreen::open(*_core, ScreenType::SHOP,
+                          Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}));
         return hideDialogWithState("shop");
     }
     if (int energy = _offers->eat()) rise("energy_animation", energy);
@@ -89,7 +90,7 @@ void NoenergyPopup::onShopMouseUp_handler() {
 
 void NoenergyPopup::onStorageMouseUp_handler() {
     hideDialog();
-    _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "usable"}}), {.loading = false});
+    CardsScreen::open(*_core, ScreenType::STORAGE, Dynamic::object({{"activeTab", "usable"}}));
 }
 
 void NoenergyPopup::onUsableBuyMouseUp_handler() {

@@ -58,6 +58,8 @@ void RewardFilm::settle() {
     }
     if (std::exchange(_hasEnded, true)) return;
     if (!isSeen && !videos->wasLastVideoOpened())
-        _core->showWarning(LocalizationManager::trans(videos->failedLastVideoOffline() ? "MOB204" : "GUI3582"));
+        _core->showWarning(LocalizationManager::trans(videos->failedLastVideoOffline() ? "MOB204"
+                                                      : _film.canRepeat                ? "GUI3582"
+                                                                                       : "VID002"));
     _film.ended(isSeen);
 }

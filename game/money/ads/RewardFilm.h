@@ -14,6 +14,7 @@ struct Film {
     std::optional<VideoRewardGeneratedId> id; // that it redeems; none: `pay` makes it
     Callback<> pay; // bound to the core: credits the reward and tells the server
     Callback<bool> ended; // was it seen? Bound to whoever offered it, who may be gone
+    bool canRepeat = true; // whoever offered it offers it again when none came
 };
 
 /// Shows a film and pays for it at its end. It holds itself while it runs: nothing that closes meanwhile ends it.

@@ -86,7 +86,12 @@ void VideoBonus::showVideo() {
         core->getDataManager()->processVideoReward(id, 0, usables);
     });
     _isWatching = true;
-    RewardFilm::watch(*core, {_placement, _trackingData, _generatedRewardId, pay, bind(this, &VideoBonus::videoEnded)});
+    RewardFilm::watch(*core, {.placement = _placement,
+                              .trackingData = _trackingData,
+                              .id = _generatedRewardId,
+                              .pay = pay,
+                              .ended = bind(this, &VideoBonus::videoEnded),
+                              .canRepeat = false});
 }
 
 void VideoBonus::videoEnded(bool isSeen) {

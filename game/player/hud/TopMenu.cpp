@@ -6,6 +6,7 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
@@ -39,6 +40,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 static const Register<TopMenu, GUI> registered("TopMenu");
@@ -354,6 +356,13 @@ void TopMenu::refreshPanels() {
     if (speedup > 0) setText("speedupCtrlValue", LocalizationManager::formatTime(speedup));
     double limit = inventory.getMaxXp() > 0 ? inventory.getMaxXp() : inventory.getCurrentXp();
     setText("expValue", GameHelper::formatNumber(inventory.getCurrentXp()) + "/" + GameHelper::formatNumber(limit));
+    constexpr double BESIDE = 100; // the panel's edges, and what keeps the numbers off their name
+    auto widthOf = [this](const char* name) {
+        auto* font = dynamic_cast<GUIFontSkin*>(get(name)->getSkin());
+        return font ? font->getTextRenderer().getTextWidth() : 0;
+    };
+    double needed = std::ceil(BESIDE + widthOf("expLabel") + widthOf("expValue"));
+    if (get("expPopup")->getPreferredWidth() < needed) get("expPopup")->setPreferredWidth(needed);
     refreshTowerEnergy();
 }
 

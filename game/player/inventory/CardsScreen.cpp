@@ -1,4 +1,5 @@
 #include "game/player/inventory/CardsScreen.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
@@ -16,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/BuildingsFilterController.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -32,6 +34,16 @@ static const Register<CardsScreen, AbstractScreen> registered("CardsScreen", [](
 static constexpr int EDGE = 24, FILTER_EDGE = 40;
 
 // Life
+
+void CardsScreen::open(Core& core, const std::string& screenId, const Dynamic& data) {
+    std::string tab = data["activeTab"].toText();
+    auto* shown = dynamic_cast<CardsScreen*>(core.getScreenManager()->getScreen(screenId));
+    bool isHere = shown && core.getActiveScreen() == screenId && !core.isChangingScreen();
+    if (!isHere || !contains(shown->_tabs, tab))
+        return core.showScreen(screenId, data, {.loading = false, .force = isHere});
+    shown->_data = data;
+    shown->showTab(tab, true);
+}
 
 void CardsScreen::showCards(const std::string& prototype, const std::vector<std::string>& tabs,
                             const std::string& firstTab) {

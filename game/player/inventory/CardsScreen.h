@@ -25,6 +25,8 @@ class CardsScreen : public AbstractScreen {
 public:
     static constexpr const char* TAB_BUILDING = "building"; // the one with the buildings' filter
 
+    /// Shows such a screen with the tab that the data name as "activeTab", also to who is there already.
+    static void open(Core& core, const std::string& screenId, const Dynamic& data);
     const std::string& getActiveTab() const { return _activeTab; }
     GUIElement* getTabElement(const std::string& tab) const;
 

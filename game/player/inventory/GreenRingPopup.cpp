@@ -14,6 +14,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/CardsScreen.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -89,8 +90,7 @@ void GreenRingPopup::buy(int id) {
 void GreenRingPopup::onShopMouseUp_handler(const GMouseInput&) {
     Ref<Core> core = _core.get();
     hideDialogSendState("shop");
-    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}, {"scrollToSale", TWO_RINGS}}),
-                     {.loading = false});
+    CardsScreen::open(*core, ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}, {"scrollToSale", TWO_RINGS}}));
 }
 
 void GreenRingPopup::sendEvent(Core* core, const std::string& action, int locationId) {

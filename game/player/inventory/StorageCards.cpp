@@ -62,6 +62,11 @@ void StorageScreen::fillCard(Card& card, bool loadAsset) {
 
 // What they show
 
+/// The energy in so much food, or how long so many potions help.
+static std::string describeValue(bool isPotion, int value, int amount) {
+    return isPotion ? LanguageFormat::hours(double(value) * amount) : GameHelper::formatNumber(value * amount);
+}
+
 void StorageScreen::invalidateBuilding(Card& card, bool loadAsset) {
     const GUIElement* element = card.element;
     BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
@@ -91,11 +96,11 @@ void StorageScreen::invalidateUsable(Card& card, bool loadAsset) {
     showRegionBadge(*element, table->getBadgeMark(id), 130);
     setText(element, "count", GameHelper::formatNumber(amount) + "x");
     card.element->setState(isPotion ? "potion" : "default");
-    setText(element, "value", isPotion ? LanguageFormat::hours(value) : GameHelper::formatNumber(value));
+    setText(element, "value", describeValue(isPotion, value, 1));
     setText(element, "buttonUse->buttonLabel",
             LocalizationManager::transToUpperCase(getActiveTab() == TAB_EXTRAS ? "MOB119" : "MOB036"));
     setText(element, "buttonUseAll->buttonStatic", LocalizationManager::transToUpperCase("MOB037") + " ");
-    setText(element, "buttonUseAll->buttonLabel", " " + GameHelper::formatNumber(amount * value));
+    setText(element, "buttonUseAll->buttonLabel", " " + describeValue(isPotion, value, amount));
 }
 
 void StorageScreen::invalidateMaterial(Card& card) {
@@ -168,7 +173,7 @@ void StorageScreen::usableEat(Card& card) {
         return filterItems();
     }
     setText(card.element, "count", std::to_string(amount) + "x");
-    setText(card.element, "buttonUseAll->buttonLabel", " " + std::to_string(amount * value));
+    setText(card.element, "buttonUseAll->buttonLabel", " " + describeValue(isPotion, value, amount));
 }
 
 void StorageScreen::usableEatAll(const Card& card) {

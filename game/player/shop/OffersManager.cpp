@@ -2,14 +2,28 @@
 #include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/SaleRules.h"
 #include <algorithm>
 #include <set>
+
+std::vector<SaleItemStruct> OffersManager::filterSales(const Core& core) {
+    LoadersManager& tables = *core.getLoadersManager();
+    return filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), core.getInventoryManager(),
+                       core.getGameManagers()->getMurroSkinManager(), core.getDataManager()->getLastRegion());
+}
+
+void OffersManager::update() {
+    if (_nextChange && _nextChange < ServerTime::getTimestamp() && Core::instance) filterSales(*Core::instance);
+}
 
 std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
                                                        InventoryManager* inventoryManager,
@@ -17,8 +31,11 @@ std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLo
     OffersLoaderCSV& offers = *offersLoader;
     double now = ServerTime::getTimestamp();
     _specialOfferFinishTime = 0;
+    _nextChange = 0;
     std::vector<SaleItemStruct> shelves[NOWHERE + 1];
     for (int id : offers.getKeys()) {
+        for (double change : {double(offers.getStart(id)), double(offers.getEnd(id))})
+            if (change >= now && (!_nextChange || change < _nextChange)) _nextChange = change;
         if (!(offers.getStart(id) < now && now < offers.getEnd(id)) || offers.getHide(id)) continue;
         const std::vector<int>& regions = offers.getRegions(id);
         if (!regions.empty() && !contains(regions, lastRegion)) continue;

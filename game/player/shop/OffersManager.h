@@ -2,6 +2,7 @@
 #include "game/backend/records/SaleItemStruct.h"
 #include "game/managers/GameManagerInstance.h"
 
+class Core;
 class ExtrasLoaderCSV;
 class InventoryManager;
 class MurroSkinManager;
@@ -17,9 +18,12 @@ public:
     std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
                                             InventoryManager* inventoryManager, MurroSkinManager* skinManager,
                                             int lastRegion);
+    std::vector<SaleItemStruct> filterSales(const Core& core); // for her player
+    void update() override; // others may begin while he plays
 
 private:
     enum Shelf { AVAILABLE, SOLD_OUT, LOCKED, NOWHERE };
     static Shelf getShelf(const SaleItemStruct& offer, InventoryManager& inventory, MurroSkinManager& skins);
     int _specialOfferFinishTime = 0;
+    double _nextChange = 0; // when one begins or ends; 0: never
 };

@@ -5,6 +5,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
@@ -123,6 +124,16 @@ void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
     showRegionBadge(*element, table->getBadgeMark(id), 130);
 }
 
+/// The event that the material is from; of others what the sale says.
+std::string SaleCards::describeOrigin(const SaleItemStruct& sale, int material) const {
+    LoadersManager& tables = *_core->getLoadersManager();
+    int event = tables.getMaterialsLoader()->getEventId(material);
+    std::string key = event > 0     ? tables.getStoriesLoader()->getNameLoc(event)
+                      : sale.loader ? sale.loader->getDesc(sale.sale_id)
+                                    : "";
+    return key.empty() ? "" : LocalizationManager::trans("GUI3146") + ": " + LocalizationManager::trans(key);
+}
+
 void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     const GUIElement* element = &card;
     LoadersManager& tables = *_core->getLoadersManager();
@@ -132,6 +143,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
         int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
             count = rules().getMultiple(sale);
         setText(element, "material_price", GameHelper::formatNumber(sale.amount));
+        setText(element, "material_sell_event_name", describeOrigin(sale, shown.object_id));
         setText(element, "material_sell_item_amount", "x" + GameHelper::formatNumber(owned));
         if (GUIElement* currency = part(element, "material_sell_currency"))
             currency->setSkin(

@@ -30,6 +30,7 @@ private:
     void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
     void fillUsable(GUIElement& card, const SaleItemStruct& sale);
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
+    std::string describeOrigin(const SaleItemStruct& sale, int material) const;
     void showBadges(const GUIElement& card, const SaleItemStruct& sale);
     void showPicture(const GUIElement& card, const std::string& element, const std::string& asset, double width);
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);

@@ -148,11 +148,7 @@ void ShopScreen::loadShopItems() {
 /// In the order of their manager. They are sold at other prices than the rest, and for a while.
 std::vector<SaleItemStruct> ShopScreen::getOffers() const {
     if (_core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL) return {};
-    LoadersManager& tables = *_core->getLoadersManager();
-    GameManagers& managers = *_core->getGameManagers();
-    return managers.getOffersManager()->filterSales(tables.getOffersLoader(), tables.getExtrasLoader(),
-                                                    _core->getInventoryManager(), managers.getMurroSkinManager(),
-                                                    _core->getDataManager()->getLastRegion());
+    return _core->getGameManagers()->getOffersManager()->filterSales(*_core);
 }
 
 void ShopScreen::update_protected(double deltaMs) {

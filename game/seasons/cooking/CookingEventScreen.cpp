@@ -190,14 +190,18 @@ void CookingTab::Start() {
     Update2PerSecond();
 }
 
-void CookingTab::Update2PerSecond() {
-    if (!cooking().getActiveCookingEvent()) return;
+static int countSack() {
     int owned = 0;
     for (const CookingEventItemDef& item : cooking().getCookingEventItems())
         owned += item.isForPot() ? item.currentAmount : 0;
-    SackText->setText(std::to_string(owned) + "x");
+    return owned;
+}
+
+void CookingTab::Update2PerSecond() {
+    if (!cooking().getActiveCookingEvent()) return;
+    SackText->setText(std::to_string(countSack()) + "x");
     bool isOpen = cooking().isCookingEventProgressUnlocked();
-    TitleText->setText(L::trans(isOpen ? "GUI3395" : "GUI3449"));
+    TitleText->setText(L::trans(!isOpen ? "GUI3449" : countSack() > 0 ? "GUI3395" : "GUI3385"));
     refreshMineButton();
     refreshCookButton();
 }
@@ -225,7 +229,7 @@ void CookingTab::refreshCookButton() {
     int cooldown = cooking().getCookingCooldown();
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
     int tickets = ticket ? ticket->currentAmount : 0;
-    CookButton->setEnabled(isGardenOpen(*getCore()) && !cooking().isWaitingForGame());
+    CookButton->setEnabled(isGardenOpen(*getCore()) && !cooking().isWaitingForGame() && countSack() > 0);
     CookTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     GemImage->getUiObject()->SetActive(cooldown > 0 && tickets < 1);
     CookText->setText(cooldown < 1 ? L::trans("GUI3399")

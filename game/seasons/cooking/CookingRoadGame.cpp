@@ -48,6 +48,8 @@ static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](a
     c.property("SackText", &T::SackText);
     c.property("BannerText", &T::BannerText);
     c.property("DeathCostText", &T::DeathCostText);
+    c.property("DeathWholeText", &T::DeathWholeText);
+    c.property("DeathLine", &T::DeathLine);
     c.property("DeathScoreText", &T::DeathScoreText);
     c.property("StopText", &T::StopText);
     c.property("ResultText", &T::ResultText);
@@ -321,7 +323,7 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
             fly(item, *tile.GetGUIElement(), *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement());
         if (++_foundDeathTokens == MAX_DEATH_TOKENS) { // the tile stays his, in case he pays
             DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
-            DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
+            showLoss();
             setShown(DeathPanel, true);
             getCore()->rest(); // its price comes up under the finger
             return refresh();
@@ -351,6 +353,15 @@ void CookingRoadGame::noAnswer() {
 }
 
 // Three burnt pots
+
+/// The whole amount, crossed out, beside the half that is left of it.
+void CookingRoadGame::showLoss() {
+    constexpr double DIGIT = 28, BESIDE = 120;
+    std::string whole = GameHelper::formatNumber(_totalCookingScore);
+    DeathWholeText->setText(whole);
+    DeathLine->setSizeDeltaX(DIGIT * double(whole.size()) + BESIDE);
+    DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
+}
 
 int CookingRoadGame::getRemovalCost() const { return event().removeDeathTokenCost * (_returnedDeathTokens + 1); }
 

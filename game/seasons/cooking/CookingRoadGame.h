@@ -34,11 +34,11 @@ class CookingRoadGame : public MurroBehaviour {
 public:
     static constexpr int MAX_DEATH_TOKENS = 3;
     WeakRef<ScrollView> RoadScroll;
-    WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, StopPanel, ResultPanel, SackPanel, SackItems;
+    WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, DeathLine, StopPanel, ResultPanel, SackPanel, SackItems;
     std::vector<WeakRef<RectTransform>> DeathTokens; // those that were found
     std::vector<WeakRef<Image>> BannerImages; // one for each equal thing
-    WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, DeathScoreText, StopText, ResultText, CombosText;
-    WeakRef<Text> FlyingScore;
+    WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, StopText, ResultText, CombosText;
+    WeakRef<Text> DeathWholeText, DeathScoreText, FlyingScore;
     WeakRef<wrapper::Button> AddButton, FinishButton;
     Ref<Prefab> TilePrefab, IngredientPrefab;
     Callback<> onFinished; // the points are in
@@ -75,6 +75,7 @@ private:
     void setBusy(bool value);
     void refresh();
     int getRemovalCost() const;
+    void showLoss();
     CookingEventItemDef* findInSack(int itemId);
 
     std::vector<WeakRef<CookingEventMapElement>> _mapTiles; // along the road

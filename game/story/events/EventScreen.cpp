@@ -113,6 +113,9 @@ bool EventScreen::isEventActive() const { return _core->getStoriesManager()->isS
 bool EventScreen::isAfterEventShopAvailable() const {
     return _core->getStoriesManager()->isStoryActive(getEventId(), true);
 }
+bool EventScreen::isForSale() const {
+    return _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0;
+}
 void EventScreen::keepDrag(const Ref<DragController>& drag) { addDragController(drag); }
 void EventScreen::initBeforeFirstShow_custom() { setupUI(); }
 
@@ -213,8 +216,7 @@ void EventScreen::update_protected(double delta) {
 /// It runs, or waits for the quest that begins it; only its shop is open; it can be had, perhaps again; or it is over.
 void EventScreen::checkEventStatus() {
     StoriesManager& stories = *_core->getStoriesManager();
-    bool canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0,
-         isActive = isEventActive() || (canBuy && stories.isBought(getEventId()));
+    bool canBuy = isForSale(), isActive = isEventActive() || (canBuy && stories.isBought(getEventId()));
     _shopOnlyMode = !isActive && isAfterEventShopAvailable();
     GUIElement* panel = getGUIElement("event_info");
     panel->setState("default");

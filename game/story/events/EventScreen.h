@@ -19,6 +19,7 @@ public:
     bool isMapOnly() const; // opened for its map, without the other pages
     bool isEventFree() const;
     bool isEventActive() const;
+    bool isForSale() const; // it begins when he buys it
     bool isAfterEventShopAvailable() const; // also while it runs
 
     // For its tabs

@@ -23,7 +23,8 @@ ShopTab::ShopTab(EventScreen* screen, GUIElement* element)
                              screen->getMapCamera())) {
     SaleRules& rules = _strip->getShopkeeper()->rules;
     rules.getClosedText = [screen = _screen](const SaleItemStruct&) {
-        return screen && screen->isAfterEventShopAvailable() ? "" : LocalizationManager::trans("GUI3639");
+        if (screen && screen->isAfterEventShopAvailable()) return std::string();
+        return LocalizationManager::trans(screen && screen->isForSale() ? "EVS001" : "GUI3639");
     };
     _strip->show(rules.getEventSales(screen->getEventId(), SalesPlace::EVENT_SCREEN));
     GameHelper::setTextModel(part("noItemsText"), LocalizationManager::trans("MOB007"));

@@ -86,6 +86,17 @@ void CampUpperScreen::removeStoryNpc(int storyId) {
         if (table.getEventId(id) == storyId) removeNpc(id);
 }
 
+/// He comes and goes with his week, but for somebody who lives here.
+void CampUpperScreen::refreshMaterialSeller() {
+    int next =
+        _core->isTutorialFinished() ? _core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller() : 0;
+    if (next == _materialSellerId) return;
+    if (int old = std::exchange(_materialSellerId, 0)) removeNpc(old);
+    if (!next || hasSpawnedNpc(next)) return;
+    _materialSellerId = next;
+    spawnNpc(next);
+}
+
 void CampUpperScreen::refreshOfferWallNpc() {
     int next = CampGuest::ask(&CampGuest::getOfferWall).npcId, old = std::exchange(_offerWallNpcId, next);
     auto warn = [](const std::string& text) { MurroError::warning("CampUpperScreen.refreshOfferWallNpc", text); };

@@ -145,8 +145,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
     placeElements();
     showAddonBuildings();
     production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
-    int seller = _core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller();
-    if (seller && _core->isTutorialFinished() && !hasSpawnedNpc(seller)) _npcIdList.push_back(seller);
+    refreshMaterialSeller();
     refreshOfferWallNpc();
     refreshCompanion();
     loadNpcs();
@@ -168,6 +167,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
 }
 
 void CampUpperScreen::surroundingsChanged() {
+    refreshMaterialSeller();
     refreshOfferWallNpc();
     refreshWofVisibility();
     refreshDebrisDiscount();

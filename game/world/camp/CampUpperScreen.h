@@ -107,6 +107,7 @@ private:
     void loadSounds();
     void npcRemoved_handler(Npc* npc);
     void refreshOfferWallNpc();
+    void refreshMaterialSeller();
     const Class& getNpcClass(int npcId) const;
     void recalculatePositions();
     void setPositions();
@@ -142,7 +143,7 @@ private:
     Place _places[PLACES];
     int NPC_Y_POSITION = 0;
     WeakRef<Npc> _talkNpc; // to whom the hero walks
-    int _offerWallNpcId = 0;
+    int _offerWallNpcId = 0, _materialSellerId = 0; // guests; 0: none
     std::vector<SoundAsset*> _soundsToLoad;
     Ref<CharacterSpineAnimation> _characterSpine;
     WeakRef<CompanionNpc> _companion;

@@ -38,5 +38,10 @@ void AchievementFilm::watch(Core& core, int achievement, const Callback<bool>& e
         bool isClaimed = !waiting || waiting->isConfirmed() || waiting->getLevel() != level; // the film was late
         if (!isClaimed) core.getAchievementManager()->filmSeen(achievement, *id);
     });
-    RewardFilm::watch(core, {PLACEMENT, Dynamic::object({{"achievement_id", achievement}}), id, pay, ended});
+    RewardFilm::watch(core, {.placement = PLACEMENT,
+                             .trackingData = Dynamic::object({{"achievement_id", achievement}}),
+                             .id = id,
+                             .pay = pay,
+                             .ended = ended,
+                             .canRepeat = false});
 }

@@ -261,6 +261,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     for (int id : groups.getKeys()) {
         if ("_" + groups.getFilter(id) != place) continue;
         _map_filter = groups.getFilter(id);
+        _region_id = groups.getRegionId(id);
         name = LocalizationManager::trans(groups.getNameLoc(id));
         isOpen = map.isMineUnlockedWithFilter(_map_filter);
     }
@@ -273,14 +274,14 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
 
 void MuseumTreasurePopup::onArtifactPopupButtonMine() {
     Core* core = _core;
-    int mine = _mine_id;
+    int mine = _mine_id, region = _region_id;
     std::string group = _map_filter;
     hideDialog();
     if (mine) return MapManager::checkAndEnterMine(core, mine, false);
     LocationsLoaderCSV& table = *core->getLoadersManager()->getLocationLoader();
     for (int id : table.getKeys())
-        if (!group.empty() && table.getFilter(id) == group)
-            return core->showMapScreen(table.getRegionId(id), table.getMobileFilter(id), 0, group);
+        if (!group.empty() && table.getFilter(id) == group && table.getRegionId(id) == region)
+            return core->showMapScreen(region, table.getMobileFilter(id), 0, group);
 }
 
 void MuseumTreasurePopup::getRewardMouseUp_handler() {

@@ -52,4 +52,5 @@ private:
     void getRewardMouseUp_handler();
     int _mine_id = 0; // where the chosen one lies
     std::string _map_filter; // or in which group of mines
+    int _region_id = 0; // the group's
 };

@@ -36,7 +36,6 @@ void TaskChangePopup::show_protected() {
     setText("video_text", LocalizationManager::trans("NEF001"));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, &TaskChangePopup::changeByGem), _core));
-    setText("video_unavailable_text", LocalizationManager::trans("GUI3582"));
     _videoButton = addButton(Button::create(getElement("btn_video"), bind(this, &TaskChangePopup::showVideo), _core));
     _sandGlass = make<SandGlass>(getElement("sand_glass"));
     AbstractPopup::show_protected();
@@ -48,14 +47,15 @@ bool TaskChangePopup::isWatching() const { return RewardFilm::isRunning(PLACEMEN
 void TaskChangePopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    int left =
-        videos && videos->isVideoPossibleForPlacement(PLACEMENT) ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
+    bool isPossible = videos && videos->isVideoPossibleForPlacement(PLACEMENT); // else not before tomorrow
+    int left = isPossible ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
     bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT);
     _videoButton->setEnabledWithGrayscale(canWatch);
     _videoButton->setVisible(!isWatching());
     _sandGlass->setTurning(isWatching());
     getElement("sand_glass")->setVisible(isWatching());
     getElement("video_unavailable_text")->setVisible(!canWatch && !isWatching() && left <= 0);
+    setText("video_unavailable_text", LocalizationManager::trans(isPossible ? "GUI3582" : "VID003"));
     setText("video_text", left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("NEF001"));
 }
 
