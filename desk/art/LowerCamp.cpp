@@ -45,9 +45,9 @@ Picture rubble(int size, bool treasure, bool dimmed) {
     return picture;
 }
 
-Picture label(const std::string& fill, const std::string& edge) {
-    return Picture(SLOT, 122).svg(
-        rect(4, 3, SLOT - 8, 116, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
+Picture label(const std::string& fill, const std::string& edge, int height) {
+    return Picture(SLOT, height)
+        .svg(rect(4, 3, SLOT - 8, height - 6, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
 }
 
 std::string element(const std::string& attributes, const std::string& children = "") {
@@ -246,11 +246,14 @@ void LowerCamp::save(const std::string& assets) {
     sheet.add(
         "camp_lower_frame",
         Picture(120, 140).svg(rect(3, 3, 114, 134, 20, "fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"6\"")));
-    sheet.add("camp_lower_parameter_bg", label("#fffaf0", "#d9b67c"));
-    sheet.add("camp_lower_parameter_minus_bg", label("#ffd9cf", "#c93a2e"));
-    for (const char* kind : {"", "minus_"}) {
-        sheet.add("camp_lower_parameter_" + std::string(kind) + "regen", Picture(56, 50).emoji("⚡", 28, 25, 48));
-        sheet.add("camp_lower_parameter_" + std::string(kind) + "storage", Picture(56, 50).emoji("📦", 28, 25, 46));
+    sheet.add("camp_lower_parameter_bg", label("#fffaf0", "#d9b67c", 122));
+    sheet.add("camp_lower_parameter_minus_bg", label("#ffd9cf", "#c93a2e", 78));
+    for (const auto& [kind, size] : {std::pair("", 50), {"minus_", 38}}) {
+        auto icon = [size](const char* emoji) {
+            return Picture(size, size).emoji(emoji, size / 2, size / 2, size - 4);
+        };
+        sheet.add("camp_lower_parameter_" + std::string(kind) + "regen", icon("⚡"));
+        sheet.add("camp_lower_parameter_" + std::string(kind) + "storage", icon("📦"));
     }
     auto sign = [](const std::string& path, const std::string& color = "#ffffff") {
         std::string way =
@@ -300,8 +303,8 @@ std::string LowerCamp::getSkins() {
     };
     letters("camp_building_regen_font", "oswald_bold", 52, "0x3f8a18");
     letters("camp_building_storage_font", "oswald_bold", 52, "0x2c76c4");
-    letters("camp_building_minus_regen_font", "oswald_bold", 52, "0xc93a2e");
-    letters("camp_building_minus_storage_font", "oswald_bold", 52, "0xc93a2e");
+    letters("camp_building_minus_regen_font", "oswald_bold", 46, "0xc93a2e");
+    letters("camp_building_minus_storage_font", "oswald_bold", 46, "0xc93a2e");
     letters("camp_lower_cost_font", "oswald_bold", 60, "0x6b4326");
     letters("camp_lower_have_font", "oswald_bold", 60, "0xc93a2e");
     xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"0.89\" color=\"0xffffff\" "

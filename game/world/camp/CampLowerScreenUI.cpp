@@ -81,8 +81,8 @@ void CampLowerScreenParameterUI::filloutParameters(int slot, const CampBuilding&
 const Ref<GPrototype>& CampLowerScreenParameterDifferenceUI::getElementXML() const {
     static const Ref<GPrototype> label = GXmlPrototypeParser::fromXml(
         R"(<element skin="@camp_lower_parameter_minus_bg" mouseEnabled="false" mouseChildren="false">
-             <element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" anchorY="12"/>
-             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorY="28"/>
+             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorX="-20"/>
+             <element anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" anchorX="32"/>
            </element>)");
     return label;
 }
