@@ -125,5 +125,5 @@ void TeamChatMessageBase::showPicture(const char* element, const std::string& as
 }
 
 void TeamChatMessageBase::addButton(const char* element, const Callback<>& action) {
-    _buttons.push_back(Button::create(get(element), bind(this, [action] { action(); }), _core));
+    _buttons.push_back(Button::create(get(element), action, _core));
 }

@@ -28,7 +28,7 @@ void StoryDetailScreen::showStart() {
     setContent("assets/map_manager/map_manager_story_detail_prototype.xml");
     _core->getBottomMenu()->hide();
     auto add = [this](const char* name, auto action) {
-        _buttons.push_back(Button::create(getGUIElement(name), bind(this, [action] { action(); }), _core));
+        _buttons.push_back(Button::create(getGUIElement(name), bind(this, action), _core));
     };
     add("btn_back", [this] { _core->back(false); });
     add("btn_buy", [this] { buy(); });

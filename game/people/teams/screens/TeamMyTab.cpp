@@ -18,7 +18,7 @@
 TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : TeamTab(core, tabPrototypeInstance, assetWrapper) {
     auto button = [&](const char* element, void (TeamMyTab::*action)()) {
-        _buttons.push_back(Button::create(get(element), bind(this, [this, action] { (this->*action)(); }), core));
+        _buttons.push_back(Button::create(get(element), bind(this, action), core));
     };
     button("team_my_leave_button", &TeamMyTab::leaveMyTeamBtn_handler);
     button("team_my_edit_button", &TeamMyTab::editMyTeamBtn_handler);

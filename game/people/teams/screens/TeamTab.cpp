@@ -65,8 +65,7 @@ void TeamTab::removeRow(const GUIElement* element) {
 }
 
 void TeamTab::addButton(Row& row, const char* element, const Callback<>& action) {
-    row.buttons.push_back(
-        Button::create(row.element->getChildByName(element, true), bind(this, [action] { action(); }), _core));
+    row.buttons.push_back(Button::create(row.element->getChildByName(element, true), action, _core));
 }
 
 void TeamTab::showTeam(int teamId) {
