@@ -21,6 +21,7 @@ public:
     virtual bool isDebugger() const = 0;
     virtual std::string networkStatus() const = 0; // "Offline" or "Probably Online"
     virtual bool isOffline() const = 0;
+    virtual bool isOnMobileData() const = 0; // no other network is there
     virtual bool canPlayMp3() const = 0;
     virtual bool canPlayOggVorbis() const = 0;
     virtual bool canPlaySounds() const { return canPlayMp3() || canPlayOggVorbis(); }
@@ -54,6 +55,7 @@ public:
     virtual int systemMemory() const = 0;
     virtual const DeviceChips& getChips() const = 0;
     virtual std::string getDeviceModel() const = 0;
+    virtual std::string getDeviceName() const = 0; // its owner's for it
     virtual std::string getUserAgent() const = 0; // a description for reports
 };
 

@@ -1,5 +1,6 @@
 #include "desk/server/MineFloor.h"
 #include "base/Text.h"
+#include "game/world/mine/Heading.h"
 #include <algorithm>
 #include <iterator>
 #include <stdexcept>
@@ -206,10 +207,14 @@ void MineFloor::readNote(const std::string& note) {
 
 /// loot material 3 1 2 x12
 /// loot chest 0 1 1 x1 19,20,21: the first of these pieces that he lacks
+/// loot material 1 3 3 x4 grows 0.1: by a tenth with each level of his
 void MineFloor::addLoot(const Words& words) {
     addArea(word(words, 1), number(word(words, 2)), number(word(words, 3)), number(word(words, 4)), "*",
             number(word(words, 5).substr(1)));
-    if (words.size() > 6) _plan["loot_area"][_plan["loot_area"].size() - 1].set("pieces", words[6]);
+    if (words.size() < 7) return;
+    Dynamic added = _plan["loot_area"][_plan["loot_area"].size() - 1];
+    if (words[6] == "grows") added.set("coef", word(words, 7));
+    else added.set("pieces", words[6]);
 }
 
 void MineFloor::addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count) {
@@ -225,6 +230,7 @@ void MineFloor::bury(const Words& words) {
     for (const Cell& place : cellsOf(words[0])) tiles += place.toText() + ";";
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
+    if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
     if (word(words, 2) == "artifact") _covers[words[0][0]] = FIND;
     else cover(words[0][0], GLITTER);
 }
@@ -257,7 +263,11 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     bool active = false;
     std::string activation = kind.activation;
     auto takes = [&](const char* option) { return next < words.size() && words[next] == option && ++next; };
-    if (activation == "push" && takes("crate")) part.set("req_drag", CRATE);
+    if (int thing = activation == "push" && next < words.size() ? idOf(THINGS, words[next]) : 0) {
+        part.set("req_drag", thing);
+        if (++next < words.size() && words[next].size() == 1 && !isMark(words[next])) // a way: 1 to 4
+            part.set("req_drag_rotation", nameOf(Heading(number(words[next++]))));
+    }
     if (activation == "pit") part.set("req_drag", CRATE);
     if (activation == "door_r" && takes("open")) active = true;
     if (activation == "door") part.set("req_material", number(word(words, next++))).set("req_amount", 1);
@@ -296,6 +306,7 @@ Dynamic MineFloor::readEffects(const Words& words, size_t first) {
         actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}}));
     };
     for (size_t i = first; i < words.size(); ++i) {
+        if (words[i] == "gives") _given.push_back(word(words, i + 1)[0]);
         if (isMark(words[i])) { // a gate opens if it is shut, and the other way round
             std::string id = "B_" + std::to_string(beaconOf(words[i])) + "_", tiles, parts = id + "1_0";
             int part = 0;
@@ -444,8 +455,12 @@ Dynamic MineFloor::toPlan(int order) const {
     plan.set("marks", marks);
     for (const char* list : {"background", "hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
         plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
+    Words tokens;
+    for (const auto& [mark, token] : _buriedTokens)
+        if (std::ranges::find(_given, mark) != _given.end()) tokens.push_back(token);
     plan.set("mobile_assets", Dynamic::object({{"spawning_subtypes", join(_comingLooks, ",")},
-                                               {"spawning_draggables", join(_comingThings, ",")}}));
+                                               {"spawning_draggables", join(_comingThings, ",")},
+                                               {"spawning_tokens", join(tokens, ",")}}));
     return plan;
 }
 

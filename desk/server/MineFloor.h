@@ -53,6 +53,8 @@ private:
     Cell _start{1, 1};
     int _tiles = 0, _ids = 10;
     Words _head, _comingLooks, _comingThings; // what scripts may bring
+    std::vector<char> _given; // places whose loot they give
+    std::vector<std::pair<char, std::string>> _buriedTokens;
     std::vector<Cell> _arrivals; // from other floors
     std::vector<Cell> _rooms; // that can only be looked into
     std::vector<std::pair<char, Cell>> _uncovered; // by a switch, a crack, a whirlpool: its letter, and what it shows

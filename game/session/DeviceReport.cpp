@@ -43,10 +43,11 @@ Dynamic DeviceReport::getDeviceInfo(const std::string& definitionVersion, const 
                                    {"render_target_count", chips.renderTargets},
                                    {"max_texture_size", chips.textureSize},
                                    {"supports_instancing", chips.supportsInstancing}});
-    return Dynamic::object({{"device_name", device.getDeviceModel()},
+    const char* network = device.isOffline() ? "none" : device.isOnMobileData() ? "carrier" : "wifi/lan";
+    return Dynamic::object({{"device_name", device.getDeviceName()},
                             {"host_version", device.version()},
                             {"definition_version", definitionVersion},
-                            {"connection_type", device.isOffline() ? "none" : "wifi/lan"},
+                            {"connection_type", network},
                             {"device", model},
                             {"screen", screen},
                             {"cpu", cpu},

@@ -12,6 +12,7 @@
 #include "host/device/HostDeviceInfo.h"
 #include "host/services/AdvertisingIdentifierManager.h"
 #include "host/services/INativeStage.h"
+#include <algorithm>
 #include <cmath>
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -21,14 +22,23 @@ namespace {
 const HostDeviceInfo& info() { return HostDeviceInfo::instance(); }
 std::string textOf(bool value) { return value ? "true" : "false"; }
 
-/// Whether any network but the machine's own is up.
-bool isConnected() {
+enum class Network { NONE, MOBILE, LOCAL };
+
+/// As phones and modems name the way to their carrier.
+bool isMobile(const std::string& interface) {
+    return std::ranges::any_of(std::initializer_list<const char*>{"rmnet", "ccmni", "pdp_ip", "wwan", "ppp"},
+                               [&](const char* prefix) { return interface.starts_with(prefix); });
+}
+
+/// The best that is up, without the machine's own.
+Network findNetwork() {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first)) return true; // nobody knows
-    bool found = false;
+    if (getifaddrs(&first)) return Network::LOCAL; // nobody knows
+    Network found = Network::NONE;
     for (ifaddrs* each = first; each; each = each->ifa_next)
-        found |= each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
-                 (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+        if (each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
+            (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK))
+            found = std::max(found, isMobile(each->ifa_name) ? Network::MOBILE : Network::LOCAL);
     freeifaddrs(first);
     return found;
 }
@@ -42,7 +52,9 @@ void HostCapabilities::registerOnce() {
     Capabilities::init(made);
 }
 
-bool HostCapabilities::isOffline() const { return !info().online || !isConnected(); }
+bool HostCapabilities::isOffline() const { return !info().online || findNetwork() == Network::NONE; }
+bool HostCapabilities::isOnMobileData() const { return info().online && findNetwork() == Network::MOBILE; }
+std::string HostCapabilities::getDeviceName() const { return info().name; }
 std::string HostCapabilities::language() const { return info().language; }
 std::string HostCapabilities::languageCode() const { return Languages::getCode(info().language); }
 std::string HostCapabilities::getUniqueDeviceId() const { return info().uniqueId; }

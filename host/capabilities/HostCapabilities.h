@@ -11,6 +11,7 @@ public:
     bool isDebugger() const override { return false; }
     std::string networkStatus() const override { return isOffline() ? "Offline" : "Probably Online"; }
     bool isOffline() const override;
+    bool isOnMobileData() const override;
     bool canPlayMp3() const override { return false; }
     bool canPlayOggVorbis() const override { return true; }
     std::string language() const override;
@@ -41,6 +42,7 @@ public:
     int systemMemory() const override;
     const DeviceChips& getChips() const override;
     std::string getDeviceModel() const override;
+    std::string getDeviceName() const override;
     std::string getUserAgent() const override;
 
 private:

@@ -42,7 +42,10 @@ void ChatManager::onDispose() {
 // Signing in
 
 void ChatManager::SignIn(const std::string& token) { _firebaseAuthService->SetTokenAndSignIn(token); }
-void ChatManager::SignOut() { _firebaseAuthService->SignOut(); }
+void ChatManager::SignOut() {
+    _firebaseAuthService->SignOut();
+    _authorizationStateChangedCallback("signed_out", "");
+}
 bool ChatManager::IsSigned() const { return _firebaseAuthService->getState() == FirebaseAuthState::Signed; }
 std::string ChatManager::GetUid() const { return _firebaseAuthService->getUid(); }
 

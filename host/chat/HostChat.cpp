@@ -24,10 +24,7 @@ void HostChat::onDispose() {
 void HostChat::login(const std::string& token) {
     if (!token.empty()) _manager->SignIn(token);
 }
-void HostChat::logout() {
-    _manager->SignOut();
-    onAuthorizationStateChangedCallback("signed_out", "");
-}
+void HostChat::logout() { _manager->SignOut(); }
 
 void HostChat::onAuthorizationStateChangedCallback(const std::string& state, const std::string& uid) {
     _signed = state == "authenticated";

@@ -53,6 +53,7 @@ HostDeviceInfo readFromSystem() {
     if (!uname(&system)) {
         info.os = std::string(system.sysname) + " " + system.release;
         info.model = system.machine;
+        info.name = system.nodename;
     }
     info.language = readLanguage();
     info.uniqueId = readUniqueId();

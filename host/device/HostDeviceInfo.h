@@ -8,6 +8,7 @@ struct HostDeviceInfo {
     Platform platform = OTHER;
     std::string os; // "iPhone OS 12.4", "Android OS 11 / API-30", "Linux 6.1"
     std::string model;
+    std::string name; // that its owner has given it
     std::string uniqueId;
     std::string androidId;
     std::string language; // its English name

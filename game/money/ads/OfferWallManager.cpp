@@ -123,8 +123,9 @@ int OfferWallManager::getPromotionRemainingTime() const {
 }
 
 std::string OfferWallManager::getPromotionText() const {
-    return isRunningPromotion() ? LocalizationManager::trans("GP06", {getCurrentPromotion()->displayed_coefficient})
-                                : "";
+    if (!isRunningPromotion()) return "";
+    return LocalizationManager::transToUpperCase("GP06", {getCurrentPromotion()->displayed_coefficient}, true, "",
+                                                 false);
 }
 
 const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) const {

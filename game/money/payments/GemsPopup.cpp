@@ -121,14 +121,12 @@ void GemsPopup::refreshOfferWall() {
     GUIElement* part = getElement("offerWall");
     if (!part) return;
     const OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
-    const OfferWallPromotion* promotion = wall->isRunningPromotion() ? wall->getCurrentPromotion() : nullptr;
     part->setVisible(wall->isAvailable());
     getElement("promotion_notification")->setVisible(wall->isNotification());
     setText("btnOfferWallText", L::transToUpperCase("GUI3562"));
     std::string text = L::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379");
-    if (promotion)
-        text += "\n" + L::trans("GP06", {promotion->displayed_coefficient}) + " " +
-                L::formatTime(wall->getPromotionRemainingTime());
+    if (wall->isRunningPromotion())
+        text += "\n" + wall->getPromotionText() + " " + L::formatTime(wall->getPromotionRemainingTime());
     setText("offerWallDesc", text);
 }
 

@@ -31,7 +31,7 @@ void OfferwallProductBehaviour::RefreshOfferwall() {
         LocalizationManager::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379"));
     if (const OfferWallPromotion* promotion = wall->getCurrentPromotion()) {
         PromotionBadgeText->setText(promotion->displayed_coefficient);
-        PromotionDescText->setText(LocalizationManager::trans("GP06", {promotion->displayed_coefficient}));
+        PromotionDescText->setText(wall->getPromotionText());
     }
     RefreshPromotionCountdown();
 }

@@ -7,7 +7,8 @@ class PackController;
 class SlideController2;
 
 /// Offers packs for real money, one page each. Its data: "packDefs", "scrollToPackId", and "callback", which hears at the
-/// end whether one was bought.
+/// end whether one was bought. An energy pack with a background of its own is a page here like any other: nothing opens a
+/// popup for it alone.
 class PacksSystemPopup : public PurchasePopup, public IPackPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;

@@ -85,6 +85,7 @@ void BeaconPart::checkSensorBeacon(bool light) {
 
 void BeaconPart::checkDigBeacon() {
     if (!_tile.isBeaconPart() || beaconActivation != BeaconActivationType::DIG) return;
+    if (beaconType == BeaconType::NONE) return;
     bool wasActive = floor().getScripts().isBeaconActive(_tile.miscId);
     beaconActive = beaconType != BeaconType::TWOWAY || !beaconActive;
     runScriptIfChanged(wasActive);

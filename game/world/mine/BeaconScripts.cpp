@@ -23,9 +23,9 @@ namespace {
 int number(const std::string& text) { return ReflectUtil::stringToInt(text); }
 
 /// With two values a tile that has the first gets the second: the script switches to and fro.
-int choose(int current, const std::vector<std::string>& values) {
-    if (values.empty()) return 0;
-    return number(values.size() > 1 && current == number(values[0]) ? values[1] : values[0]);
+std::string choose(int current, const std::vector<std::string>& values) {
+    if (values.empty()) return "";
+    return values.size() > 1 && current == number(values[0]) ? values[1] : values[0];
 }
 
 bool draws(const MineRenderer* renderer) { return renderer && renderer->isRendering(); }
@@ -106,11 +106,13 @@ void BeaconScripts::actOn(MineTile& tile, BeaconActionsManager& script, const Be
     if (layer == "vision") {
         tile.setVisible(values.size() == 1 ? values[0] == "1" : !tile.isVisible());
         tile.updateRenderers();
-    } else if (layer == "id") script.changingTiles[tile.mineIndex].id = choose(tile.getTileId(), values);
-    else if (layer == "subtype") script.changingTiles[tile.mineIndex].subtype = choose(tile.tileSubtype, values);
+    } else if (layer == "id") script.changingTiles[tile.mineIndex].id = number(choose(tile.getTileId(), values));
+    else if (layer == "subtype")
+        script.changingTiles[tile.mineIndex].subtype = number(choose(tile.tileSubtype, values));
     else if (layer == "status") {
         BeaconActionsManager::Change& change = script.changingTiles[tile.mineIndex];
-        if (!values.empty() && !values[0].empty() && values[0] != "{}") change.status = choose(tile.tileStatus, values);
+        std::string chosen = choose(tile.tileStatus, values);
+        if (!chosen.empty() && chosen != "{}") change.status = number(chosen);
     } else if (layer == "misc") changeMisc(tile, values);
     else if (layer == "drag" || layer == "drag_swap") changeDraggable(tile, values, layer == "drag");
     else if (layer == "npc") changeNpc(tile, values);
