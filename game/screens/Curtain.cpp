@@ -132,6 +132,7 @@ void Curtain::covered() {
 }
 
 void Curtain::hideSwitchLoading() {
+    if (_switchScreenLoading) GTween::create(_switchScreenLoading->getNode(), HIDE_DELAY)->to("alpha", 0);
     GTween::delay(HIDE_DELAY, bind(this, [this, shown = WeakRef<AbstractPopup>(_switchScreenLoading)] {
                       if (!shown || shown != _switchScreenLoading || !_core.getPopupManager())
                           return; // another one has taken its place
