@@ -26,7 +26,7 @@ void TeamChatMessageHelpRequest::prepareSender() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
     std::string name = teams.getTeamMemberNameById(getSenderId());
     showSender(isMine() ? LocalizationManager::trans("GUI3369")
-                        : (name.empty() ? "" : name + ": ") + LocalizationManager::trans("GUI3480"),
+                        : (name.empty() ? "" : name + " ") + LocalizationManager::trans("GUI3480"),
                teams.getTeamMemberLogoById(getSenderId()));
 }
 

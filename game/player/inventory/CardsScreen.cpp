@@ -31,7 +31,7 @@ static const Register<CardsScreen, AbstractScreen> registered("CardsScreen", [](
     c.method("buildingsFilterMouseUp_handler", &CardsScreen::buildingsFilterMouseUp_handler);
 });
 
-static constexpr int EDGE = 24, FILTER_EDGE = 40;
+static constexpr int EDGE = 24, FILTER_EDGE = 40, TABS = 230;
 
 // Life
 
@@ -81,16 +81,15 @@ void CardsScreen::fitScreen() {
     if (!_list) return;
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
-    getGUIElement("btn_back")
-        ->setAnchorX(left() + EDGE + (_core->getScreenShape()->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
-    getGUIElement("btn_buildings_filter")
-        ->setAnchorX(-FILTER_EDGE -
-                     (_core->getScreenShape()->hasRightNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    int notch = GameHelper::getNotchOffset(*_core), notchOnLeft = _core->getScreenShape()->hasNotch() ? notch : 0;
+    getGUIElement("btn_back")->setAnchorX(left() + EDGE + notchOnLeft);
+    getGUIElement("btn_buildings_filter")->setAnchorX(-FILTER_EDGE - (notch - notchOnLeft));
     GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());
+    bar->setAnchorX(TABS + notchOnLeft);
     if (first && bar->getLayout()) { // on small screens they overlap
         // the back button, and what a tab has on the right
         constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;
-        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
+        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE - notch;
         bar->getLayout()->setGap(std::clamp(room / double(_tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
     }
     if (_showingTab || isHidden()) return;

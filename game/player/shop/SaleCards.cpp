@@ -149,7 +149,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
             currency->setSkin(
                 GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
         setText(element, "buttonMultipleLabel",
-                LocalizationManager::transToUpperCase("MOB035") + "\u00A0" + std::to_string(count * shown.amount));
+                LocalizationManager::transToUpperCase("MOB035B", {count * shown.amount}));
         setShown(element, "buttonMultiple", count > 1);
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));

@@ -12,8 +12,7 @@ Shopkeeper::Shopkeeper(Core* core) : rules(core), _core(core) {}
 std::string Shopkeeper::getOffer(const SaleItemStruct& sale) const {
     const SalePrice price = rules.getPrice(sale);
     if (SaleRules::isSellingMaterial(sale))
-        return LocalizationManager::transToUpperCase("MOB035") + "\u00A0" +
-               std::to_string(price.rows.size() == 1 ? price.rows[0].amount : 1);
+        return LocalizationManager::transToUpperCase("MOB035B", {price.rows.size() == 1 ? price.rows[0].amount : 1});
     if (sale.sale_type == ItemType::USABLE && isEaten) return LocalizationManager::transToUpperCase("MOB036");
     bool isUpgrade = sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1;
     return LocalizationManager::trans(isUpgrade ? "GUI3097" : price.isFree ? "GUI3816" : "MOB001");

@@ -66,6 +66,8 @@ public:
     static double getBubbleScale(IMurroCameraController* camera);
     /// How far a bubble of that width must move to be wholly seen; 0: not at all, or it is too wide.
     static double getShiftIntoView(IMurroCameraController& camera, double x, double width);
+    /// How far what begins at `top` must move down to be seen below the bar that lies over the screen.
+    static double getHiddenByBar(const Core& core, const IMurroCameraController& camera, double top);
     static void pointTip(GUIElement& bubble, double scale); // down to who speaks, wherever the bubble has moved
     void showDialog(double x, double y, const std::string& text, double time = 2, GTextFormat* format = nullptr);
     void hideDialog();

@@ -18,6 +18,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/GTextureShare.h"
 #include "engine/tween/GTween.h"
+#include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/particles/ParticleBase.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -144,6 +145,12 @@ double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x
     return std::clamp(x, middle - way, middle + way) - x;
 }
 
+double DecalContainer::getHiddenByBar(const Core& core, const IMurroCameraController& camera, double top) {
+    constexpr double BAR = 104;
+    double edge = BAR * core.getUiCameraNew()->getZoom() - Engine::instance().getStageViewRect().height / 2;
+    return std::max(0.0, camera.getNode()->getY() + edge / camera.getZoom() - top);
+}
+
 void DecalContainer::pointTip(GUIElement& bubble, double scale) {
     constexpr double WIDTH = 48, HEIGHT = 30, EDGE = 9, CORNER = 44;
     GUIElement* tip = bubble.getChildByName("dialogTip", true);
@@ -188,7 +195,10 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     background->setAnchorX(getMineCamera() ? getShiftIntoView(*getMineCamera(), x, width) : 0);
     double height = scale * 44 + font->getMinHeight();
     background->setPreferredHeight(height);
-    background->setAnchorY(HATS - height); // more lines grow upwards
+    double top = HATS - height; // more lines grow upwards, as far as the bar
+    if (_core && getMineCamera())
+        top += getHiddenByBar(*_core, *getMineCamera(), y + _dialogElement->getAnchorY() + top);
+    background->setAnchorY(top);
     pointTip(*background, scale);
 
     int letters = utf16Length(replaceAll(text, " ", ""));

@@ -167,7 +167,7 @@ void BuilderEventMeTabBehaviour::Start() {
             TokenImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
     AcquireText->setText(
         LocalizationManager::trans("GUI3830", {formatNumber(region().change_rate * region().change_stack)}));
-    DonateText->setText(LocalizationManager::trans("GUI3858") + " " + formatNumber(region().change_stack));
+    DonateText->setText(LocalizationManager::trans("GUI3858", {formatNumber(region().change_stack)}));
     RefreshTexts();
     CreateScrollPart();
     RefreshScrollPart(true, false);

@@ -227,7 +227,7 @@ void EventScreen::checkEventStatus() {
                                                               : "eventHasEnded");
     if (isActive)
         GameHelper::setTextModel(getGUIElement("event_timer"),
-                                 LocalizationManager::trans("GUI3638") + ": " +
+                                 LocalizationManager::trans("GUI3638") + " " +
                                      LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
     if (_shopOnlyMode)
         GameHelper::setTextModel(

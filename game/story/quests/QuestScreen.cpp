@@ -186,7 +186,7 @@ void QuestScreen::showPantheon() {
     auto god = std::find_if(gods.begin(), gods.end(), [](const RizavidStruct& each) { return each.isCurrent; });
     bool isShown = QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB && god != gods.end();
     getGUIElement("pantheon")->setVisible(isShown);
-    getGUIElement("quests_window")->setLeft(isShown ? 270 : 60);
+    getGUIElement("quests_window")->setLeft(isShown ? 290 : 60);
     if (!isShown) return;
     std::vector<int> quests = _core->getQuestManager()->getGodQuests(*god);
     auto finished = std::count_if(quests.begin(), quests.end(),

@@ -1,6 +1,5 @@
 #include "game/world/hero/NpcDialogBubble.h"
 #include "base/Clock.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
@@ -11,13 +10,11 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
-#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Npc.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/TextColorParser.h"
-#include <algorithm>
 
 static const Register<NpcDialogBubble, GComponent> registered("NpcDialogBubble");
 
@@ -69,21 +66,16 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setPreferredHeight(scale * 44 + font->getMinHeight());
     background->setAnchorY(scale * 44 - font->getMinHeight()); // its lower edge stays where it is
 
-    double x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX());
+    const GNode* speaker = location == Npc::MINE ? nullptr : getNode()->getParent();
+    double x = getNode()->getX() + (speaker ? speaker->getX() : 0),
+           top = getNode()->getY() + (speaker ? speaker->getY() : 0) + HEAD + _dialogElement->getAnchorY() +
+                 background->getAnchorY();
     background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));
-    _ui->getNode()->setY(HEAD + (location == Npc::CITY ? getDepthBelowEdge() : 0));
+    _ui->getNode()->setY(HEAD + DecalContainer::getHiddenByBar(*core, *camera, top));
     DecalContainer::pointTip(*background, scale);
     _dialogElement->setAlpha(1);
     _begin = Clock::sinceStart();
     _ui->getNode()->setVisible(true);
-}
-
-/// In a town, who stands high up speaks lower.
-double NpcDialogBubble::getDepthBelowEdge() const {
-    GUIElement* background = _dialogElement->getChildByName("dialogBackground", true);
-    int top = truncToInt(_dialogElement->getAnchorY() + background->getAnchorY() + getNode()->getY() +
-                         getNode()->getParent()->getY());
-    return std::max(0, -top - (ScreenShape::MOBILE_SCREEN ? 140 : 220));
 }
 
 void NpcDialogBubble::onStartHide() {

@@ -19,8 +19,6 @@ public:
     GCallback0 onTapped; // by who has read it
 
 private:
-    double getDepthBelowEdge() const;
-
     WeakRef<GUI> _ui;
     WeakRef<GUIElement> _dialogElement;
     Ref<GTextFormat> _defaultFormat;

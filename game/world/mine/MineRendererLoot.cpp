@@ -1,8 +1,8 @@
 // How it looks when something is found (he has it already: MineLoaderLoot.cpp), what the player is told, and the people.
 #include "base/Numbers.h"
-#include "client/Screen.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
+#include "engine/components/GText.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTexture.h"
 #include "engine/tween/GTween.h"
@@ -133,17 +133,18 @@ void MineRenderer::showText(int column, int row, const std::string& text, double
     rise(_decalManager->createTextDecal(text, column * SIZE - 25, row * SIZE + 20), row * SIZE - 10, time);
 }
 
-/// Fades late, so that it can be read, and ends below the top bar. It goes with its floor.
+/// Fades late, so that it can be read, and stays in view. It goes with its floor.
 void MineRenderer::rise(GNode* decal, double y, double seconds) {
-    constexpr double BAR = 104, NEAR = 5 * SIZE; // what lies further up isn't in sight
+    constexpr double NEAR = 5 * SIZE; // what lies further up isn't in sight
     if (!decal) return;
-    IMurroCameraController* camera = _core->getMineCamera();
-    double zoom = camera->getZoom(),
-           top = camera->getNode()->getY() +
-                 (BAR * _core->getUiCameraNew()->getZoom() - Screen::screenHeight / 2.0) / zoom;
-    if (double hidden = top - y; hidden > 0 && hidden < NEAR) {
+    IMurroCameraController& camera = *_core->getMineCamera();
+    if (auto* text = decal->getComponent<GText>()) {
+        double width = text->getRenderer().getWidth() * decal->getScaleX();
+        decal->setX(decal->getX() + DecalContainer::getShiftIntoView(camera, decal->getX() + width / 2, width));
+    }
+    if (double hidden = DecalContainer::getHiddenByBar(*_core, camera, y); hidden < NEAR) {
         decal->setY(decal->getY() + hidden);
-        y = top;
+        y += hidden;
     }
     _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn),
                            bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
