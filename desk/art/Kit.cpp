@@ -236,6 +236,7 @@ std::string fontSkins() {
     // Names that the game's own code uses
     std::string wrapped = " autoSize=\"false\" wordWrap=\"true\"";
     xml += fontSkin("oswald_54_white_at", "oswald_bold", 54, "0xffffff", "center", "middle");
+    xml += fontSkin("dialog_font", "oswald_bold", 54, "0x2b2030", "center", "middle");
     xml += fontSkin("oswald_bold_42_align_left_middle", "oswald_bold", 42, "0x6b4326", "left", "middle", wrapped);
     xml += fontSkin("white_bold_1_as_wrap", "oswald_bold", 40, "0xffffff", "center", "middle", wrapped);
     xml += fontSkin("white_bold_15_as_wrap", "oswald_bold", 60, "0xffffff", "center", "middle", wrapped);

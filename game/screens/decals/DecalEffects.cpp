@@ -185,9 +185,9 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
 
     double scale = getBubbleScale(getMineCamera());
     font->setFontScale(scale * 0.6);
-    font->setTextFormat(format);
     words->setAnchorY(scale * 32);
     GameHelper::setTextModel(words, text);
+    if (format) font->setTextFormat(format);
     bubble->setScaleX(scale);
     bubble->setScaleY(scale);
     double width = scale * 100 + font->getMinWidth();

@@ -221,9 +221,20 @@ FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* asset
 /// Who has it stands in a mine, in the camp or in the city.
 void FakeQuestItemElement::goToGiver(Core& core, int questId) {
     QuestManager& quests = *core.getQuestManager();
-    int mine = quests.getTable().getTakeInId(questId);
-    if (mine > 0 && quests.getTable().getTakeInType(questId) == "floor") quests.goToLocation("floor", mine, questId);
-    else goToNpc(core, quests.getTable().getNpcId(questId));
+    int place = quests.getTable().getTakeInId(questId);
+    if (place > 0 && quests.getTable().getTakeInType(questId) == "floor")
+        return quests.goToLocation("floor", place, questId);
+    if (findNearGiver(core, questId) == "city") return core.showCityScreen(Dynamic::object({{"city_id", place}}));
+    goToNpc(core, quests.getTable().getNpcId(questId));
+}
+
+/// "camp" or "city". "": he stands in a mine, or where the player can't go yet.
+std::string FakeQuestItemElement::findNearGiver(Core& core, int questId) {
+    const QuestsLoaderCSV& table = core.getQuestManager()->getTable();
+    if (isNpcInCamp(core, table.getNpcId(questId))) return "camp";
+    bool isInOpenCity = table.getTakeInType(questId) == "city" &&
+                        core.getGameManagers()->getRegionsManager()->canEnterCity(table.getTakeInId(questId));
+    return isInOpenCity ? "city" : "";
 }
 
 std::string FakeQuestItemElement::getGiverName(Core& core, int questId) {

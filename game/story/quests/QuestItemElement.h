@@ -56,5 +56,6 @@ public:
     static bool isNpcInCamp(Core& core, int npcId);
     static void goToNpc(Core& core, int npcId);
     static void goToGiver(Core& core, int questId);
+    static std::string findNearGiver(Core& core, int questId);
     static std::string getGiverName(Core& core, int questId);
 };

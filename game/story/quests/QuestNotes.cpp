@@ -38,6 +38,7 @@ public:
         }));
         ScreenManager& screens = *core->getScreenManager();
         screens.onScreenChanged.add(bind(this, [this] { _button->refreshAfterScreenChange(); }));
+        menu.addWay(BottomMenu::QUEST, {.go = openLastTab});
         screens.onShowScreen.add(bind(this, [this](const std::string& id) {
             if (id == ScreenType::QUEST) _button->removeAllQuestLocationsFromNotify();
         }));
@@ -52,6 +53,11 @@ protected:
     }
 
 private:
+    static bool openLastTab(Core* core) {
+        core->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestManager::LAST_QUEST_SCREEN_TAB}}));
+        return true;
+    }
+
     void showProgress(const ObjectiveInstance& objective) {
         if (objective.progress < 1) return;
         _progress->objectiveInstance = objective;

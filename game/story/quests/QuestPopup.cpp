@@ -15,6 +15,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -54,16 +55,19 @@ void QuestPopup::show_protected() {
     setText("quest_title", quests.getHeading(getQuestId()));
     std::string description = LocalizationManager::trans(steps.getDescriptionText(quest->getStepDefId()));
     setText("quest_description", description);
-    _letters = int(codePoints(description).size());
+    if (auto* font = dynamic_cast<GUIFontSkin*>(getElement("quest_description")->getSkin()))
+        _colors = font->getTextFormat();
+    _letters = int(codePoints(getElement("quest_description")->getModel().toText()).size());
     showDescription();
     showSpeaker(steps.getNpcSpeaker(quest->getStepDefId()));
     GUIElement* column = getElement("quest_objectives");
-    constexpr double ROOM = 1420, GAP = 30, WIDEST = 940;
+    constexpr double GAP = 30, WIDEST = 940;
+    double room = getElement("quest_objectives_holder")->getPreferredWidth() - 40;
     double count = double(quest->getObjectives().size());
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *_assetWrapper, objective);
         row->setState("popup"); // larger than in the journal
-        row->setPreferredWidth(std::min(WIDEST, (ROOM - GAP * (count - 1)) / count));
+        row->setPreferredWidth(std::min(WIDEST, (room - GAP * (count - 1)) / count));
         column->addChild(row);
     }
     QuestItemElement::showSteps(*quest, *getElement("quest_steps"), 44);
@@ -76,6 +80,9 @@ void QuestPopup::show_protected() {
         getElement("later_button")->setVisible(false);
         getElement("go_button")->setAnchorX(0);
     }
+    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int event) {
+        if (event == _core->getQuestManager()->getTable().getEventId(getQuestId())) hideDialog();
+    }));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
 }
@@ -91,12 +98,15 @@ void QuestPopup::showDescription() {
     if (!font || !_letters) return;
     if (_spoken >= _letters) {
         _letters = 0;
-        return font->setTextFormat(nullptr);
+        return font->setTextFormat(_colors);
     }
     Ref<GTextFormat> format = make<GTextFormat>();
     auto part = [](double value) { return uint32_t(std::clamp(value, 0.0, 1.0) * 255); };
     format->setIndexColor(0, 0xFF000000 | part(font->getRed()) << 16 | part(font->getGreen()) << 8 |
                                  part(font->getBlue()));
+    if (_colors)
+        for (auto [letter, color] : _colors->getColors())
+            if (letter < int(_spoken)) format->setIndexColor(letter, color);
     format->setIndexColor(int(_spoken), 0);
     font->setTextFormat(format);
 }

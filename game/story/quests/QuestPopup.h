@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/GTextFormat.h"
 #include "game/screens/AbstractPopup.h"
 
 class Button;
@@ -26,6 +27,7 @@ private:
     void goToQuestLocation();
     WeakRef<Button> _goButton;
     double _spoken = 0, _sinceCheck = 0; // letters, milliseconds
+    Ref<GTextFormat> _colors; // of single words
     int _letters = 0; // of what he says; 0: all is there
     bool _isHurried = false;
 };

@@ -16,7 +16,6 @@
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -60,21 +59,20 @@ void QuestScreen::showStart() {
     add("no_quests_action_button", bind(this, [this] {
             if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB)
                 return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-            FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true)));
+            FakeQuestItemElement::goToGiver(*_core, getSideQuest(true));
         }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
     GameHelper::setTextModel(getGUIElement("main_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3569"));
     GameHelper::setTextModel(getGUIElement("side_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3570"));
     GameHelper::setTextModel(getGUIElement("event_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3571"));
     std::string tab = _data["force_open_tab"].toText();
-    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB || tab == EVENT_QUEST_TAB
-                ? tab
-                : QuestManager::LAST_QUEST_SCREEN_TAB);
+    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB || tab == EVENT_QUEST_TAB ? tab : MAIN_QUEST_TAB);
     showEnd();
 }
 
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
+    _data.set("force_open_tab", tab); // for who comes back from where it led him
     for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
                                        {SIDE_QUEST_TAB, "side_quests_tab_button"},
                                        {EVENT_QUEST_TAB, "event_quests_tab_button"}})
@@ -216,20 +214,20 @@ void QuestScreen::showNoQuests(bool value) {
     const char *title = "GUI3357", *description = "GUI3572";
     // later on there are events that can be begun at any time
     if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {
-        bool canBegin = _core->getStoriesManager()->canShowPremiumStory();
+        const StoriesManager& stories = *_core->getStoriesManager();
+        bool isOneOn = std::ranges::any_of(stories.getStoryInstances(),
+                                           [&](const StoryDef* story) { return stories.isStoryActiveByDef(story); });
+        bool canBegin = !isOneOn && stories.canShowPremiumStory();
         title = "GUI3573";
-        description = canBegin ? "GUI3697" : "MOB137";
+        description = isOneOn ? "JRN002" : canBegin ? "GUI3697" : "MOB137";
         getGUIElement("no_quests_action_button")->setVisible(canBegin);
     } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
-        bool isInCamp =
-            FakeQuestItemElement::isNpcInCamp(*_core, _core->getQuestManager()->getTable().getNpcId(waiting));
-        bool hasCity = _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity() > 0;
         title = "GUI3577";
-        description = hasCity && !isInCamp ? "GUI3578" : "GUI3641";
-        getGUIElement("no_quests_action_button")->setVisible(hasCity || isInCamp);
+        description = FakeQuestItemElement::findNearGiver(*_core, waiting) == "city" ? "GUI3578" : "GUI3641";
+        getGUIElement("no_quests_action_button")->setVisible(true);
     } else if (QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB) {
         title = getSideQuest(false) ? "MOB320" : "GUI3357";
-        description = getSideQuest(false) ? "MOB137" : "GUI3576";
+        description = getSideQuest(false) ? "JRN001" : "GUI3576";
     }
     GameHelper::setTextModel(getGUIElement("no_quests_title"), LocalizationManager::transToUpperCase(title));
     GameHelper::setTextModel(getGUIElement("no_quests_description"), LocalizationManager::trans(description));
@@ -237,15 +235,15 @@ void QuestScreen::showNoQuests(bool value) {
                              LocalizationManager::transToUpperCase("GUI3562"));
 }
 
-/// A side quest that he has still to do, or that he could begin right now. 0: none.
+/// A neighbour's quest that he has still to do, or that he could begin right now in camp or city. 0: none.
 int QuestScreen::getSideQuest(bool now) const {
     QuestManager& quests = *_core->getQuestManager();
     QuestsLoaderCSV& table = quests.getTable();
     for (int id : table.getKeys()) {
-        if (table.getQuestType(id) != QuestType::SIDE || quests.isQuestFinished(id)) continue;
-        if (now ? quests.meetStartRequirements(id)
-                : !table.getEventId(id) && !table.getHide(id) && !table.getDesktopOnly(id))
-            return id;
+        if (table.getQuestType(id) != QuestType::SIDE || table.getEventId(id) || quests.isQuestFinished(id)) continue;
+        bool canBegin = now && !quests.isQuestActive(id) && quests.meetStartRequirements(id) &&
+                        !FakeQuestItemElement::findNearGiver(*_core, id).empty();
+        if (now ? canBegin : !table.getHide(id) && !table.getDesktopOnly(id)) return id;
     }
     return 0;
 }

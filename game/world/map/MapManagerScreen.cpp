@@ -59,8 +59,6 @@ void MapManagerScreen::showStart() {
     createShelf(_storyShelf, "bottomScroll", int(_stories.size()),
                 story == _stories.end() ? 0 : int(story - _stories.begin()), true,
                 bind(this, &MapManagerScreen::storyMouseUp));
-    getGUIElement("more_events")->setVisible(_stories.empty());
-    getGUIElement("more_events")->setModel(LocalizationManager::trans("MOB137"));
     getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
     _assetWrapper->loadAssets();
     showEnd();
@@ -71,6 +69,7 @@ void MapManagerScreen::fitScreen() {
     double edge = view.screenLeft + GameHelper::getNotchOffset(*_core);
     getGUIElement("btn_back")->setAnchorX(edge + 40);
     for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(edge + 50);
+    showMoreEvents();
     constexpr double LAND = 2640, HIGH = 1536; // covers all but the widest and the highest windows
     double width = std::max({LAND, view.getVisibleWidth(), view.getVisibleHeight() * LAND / HIGH});
     AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
@@ -84,6 +83,14 @@ void MapManagerScreen::fitScreen() {
     };
     renew(_mapShelf, "topScroll", _maps.size(), &MapManagerScreen::mapMouseUp);
     renew(_storyShelf, "bottomScroll", _stories.size(), &MapManagerScreen::storyMouseUp);
+}
+
+/// An empty shelf says so, and beside a single event stands that others will come.
+void MapManagerScreen::showMoreEvents() {
+    GUIElement* line = getGUIElement("more_events");
+    line->setVisible(_stories.size() < 2);
+    line->setModel(LocalizationManager::trans(_stories.empty() ? "MOB137" : "MAP003"));
+    line->setLeft(_stories.empty() ? 0 : getGUIElement("events")->getAnchorX() + CARD);
 }
 
 /// The pages of the regions that the player has reached, then the side pages, then the regions ahead.
@@ -203,6 +210,7 @@ void MapManagerScreen::removeSeasonalStory(int storyId) {
     if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
     _storyShelf.slide->setDataLength(int(_stories.size()));
     _storyShelf.slide->invalidate(false);
+    showMoreEvents();
 }
 
 void MapManagerScreen::update_protected(double delta) {

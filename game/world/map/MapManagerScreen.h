@@ -35,6 +35,7 @@ private:
     };
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
+    void showMoreEvents();
     bool isLocked(int mapId) const;
     bool hasOpenMine(int mapId) const;
     int getRoom() const; // for cards on a shelf

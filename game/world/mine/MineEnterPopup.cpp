@@ -34,13 +34,19 @@ void MineEnterPopup::show_protected() {
     setText("loot_label", trans("MOB107"));
     addButton(Button::create(getElement("btn_enter"), bind(this, &MineEnterPopup::enterMine), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::hideDialog), _core));
+    constexpr double TILE = 355; // two of them fill the box
     std::vector<ItemDef> found = _core->getLoadersManager()->getLocationLoader()->getLootDrop(_location->def_id);
     if (found.size() > 2) found.resize(2);
     for (const ItemDef& item : found) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        if (GUIElement* amount = item.amount > 0 ? nullptr : tile->getElement()->getChildByName("rewardAmount", true))
-            amount->setVisible(false);
+        GUIElement* element = tile->getElement();
+        element->setState("rewardText");
+        element->setPreferredWidth(TILE);
+        std::string name =
+            trans(_core->getLoadersManager()->getObjectNameLoc(item.object_id, item.type, "MineEnterPopup").c_str());
+        GameHelper::setTextModel(element->getChildByName("rewardText", true),
+                                 item.amount > 1 ? formatNumber(item.amount) + "x " + name : name);
         getElement("loot")->addChild(tile->getElement());
     }
     _assetWrapper->loadAssets();

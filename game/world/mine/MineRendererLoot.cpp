@@ -120,10 +120,12 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
                 });
 }
 
+static constexpr uint32_t INK = 0xFF2B2030; // of "dialog_font"
+
 void MineRenderer::showHint(MineTile* tile) {
     std::string text =
         LocalizationManager::trans(_mineLoader->getPlan().getHint(tile->miscId)["localization"].toText());
-    TextColorParserResult words = TextColorParser::process(GameHelper::wrapText(text, 50), nullptr, 0xff000000);
+    TextColorParserResult words = TextColorParser::process(GameHelper::wrapText(text, 50), nullptr, INK);
     turnToWords(*tile, bind(this, [this, words, x = tile->mineX, y = tile->mineY] {
         _decalManager->showDialog(x * SIZE + SIZE / 2, y * SIZE - SIZE, words.Text, 2, words.Format);
     }));

@@ -18,7 +18,7 @@ public:
     FlagColumn getHide{this, "hide"}; // for testers only
     int getAuto(int id); // starts by itself
     IntColumn getNpcId{this, "npc_id"}; // or he offers it
-    TextColumn getTakeInType{this, "take_in_type"}; // where he stands: "floor"
+    TextColumn getTakeInType{this, "take_in_type"}; // where he stands: "floor", "city", or "" in the camp
     IntColumn getTakeInId{this, "take_in_id"};
     FlagColumn getDesktopOnly{this, "desktop_only"};
     TextColumn getHeadingText{this, "heading_text"};
