@@ -91,7 +91,7 @@ std::string LanguageFormat::price(double amount, const std::string& currency) {
 }
 
 std::string LanguageFormat::hours(double seconds) {
-    return LocalizationManager::trans("MOB146", {number(seconds / 3600, 1)});
+    return unbroken(LocalizationManager::trans("MOB146", {number(seconds / 3600, 1)}));
 }
 
 std::string LanguageFormat::date(double seconds) {

@@ -41,7 +41,7 @@ TEST(LanguageFormat, EachLanguageWritesNumbersAndDaysInItsOwnWay) {
                 {F::percent(100, 1), "100%"},
                 {F::price(4.99, "EUR"), "€4.99"},
                 {F::price(4.5, "chf"), "CHF_4.50"},
-                {F::hours(5400), "1.5 h"},
+                {F::hours(5400), "1.5_h"},
                 {F::date(JANUARY), "16_Jan_2026"},
                 {LocalizationManager::formatTime(3600, 1), "1 day"},
                 {F::amountOf("Wood", 10), "+10 Wood"}});

@@ -311,7 +311,10 @@ void TopMenu::openPanel(const std::string& name) {
     refreshPanels();
     _shownPopup = name;
     get(name)->setVisible(true);
-    if (name == "towerEnergyPopup") get(name)->setAnchorX(get("top_tower_energy_wrapper")->getWorldLeft());
+    for (const auto& [panel, bar] : {std::pair("expPopup", "top_exp_wrapper"),
+                                     {"energyPopup", "top_energy_wrapper"},
+                                     {"towerEnergyPopup", "top_tower_energy_wrapper"}})
+        if (name == panel) get(name)->setAnchorX(get(bar)->getWorldLeft()); // a notch moves the bars
     if (name != "tower_crown_popup") _core->getSoundManager()->playSound(SoundManager::SND_TAB);
     // The press that opened it is still on its way to the stage.
     GTween::delay(0, bind(this, [this] {
