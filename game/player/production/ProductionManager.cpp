@@ -380,7 +380,6 @@ void ProductionManager::update() {
 void ProductionManager::checkLockedSlots() {
     bool isAnyUnlocked = false;
     for (const std::string& kind : PROD_TYPES) {
-        if (kind == ProductionType::TYPE_CRAFTING_EVENT) continue;
         for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
             if (slot->getState() != ProductionState::STATE_LOCKED || !isReached(slot->getLevel(), slot->getRegionId()))
                 continue;

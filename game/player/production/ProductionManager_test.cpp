@@ -47,10 +47,10 @@ struct Production : testing::Test {
                                             "1|||1|a|600|1|0|destination|1|0|0|1|1\n2|||0|b|60|1|0|recipe|1|0|0|1|1\n3|"
                                             "||1|c|60|1|1|recipe|1|0|0|1|1\n");
         std::string slots = "id|object_id|type|level|region_id|requirements\n";
-        for (int i = 0; i < 18; ++i)
+        for (int i = 0; i < 21; ++i) // those of the event open from level 3 on
             slots += std::to_string(i + 1) + "|" + std::to_string(i % 6 + 1) + "|" +
-                     ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6) + "|1|" + placePrice +
-                     "\n";
+                     ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6 + i / 18 * 3) + "|1|" +
+                     placePrice + "\n";
         tables->getProductionSlotLoader()->read(slots);
         tables->getProductionSlotLoader()->prices().read("id|material_id|amount\n1|1|200\n");
         inventory = make<InventoryManager>(data, tables, tasks, energy);
@@ -105,13 +105,15 @@ TEST_F(Production, ComesFromTheProfileAndGoesOnFromThere) {
 }
 
 TEST_F(Production, NewLevelsOpenPlaces) {
-    start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}])");
+    start(R"("camp":{"max_caravan":1,"max_crafting_production_slots":3},"caravans":[{"cargo":0}])");
+    EXPECT_EQ(states("crafting"), "idle locked locked");
     int unlocked = 0;
     production->onSlotUnlocked.add(bind(production, [&] { ++unlocked; }));
     inventory->addXp(250);
     EXPECT_EQ(inventory->getLevel(), 5);
     EXPECT_EQ(states("caravan"), "idle empty empty- empty- empty- empty-")
         << "bought in their order, however many open";
+    EXPECT_EQ(states("crafting"), "idle empty empty") << "as after the next login";
     EXPECT_GE(unlocked, 1);
 }
 

@@ -64,7 +64,7 @@ void TeamChestManager::readWeek() {
 
 /// The tasks begin when he joins a team: a chest that a team fills is nothing for somebody who digs alone.
 void TeamChestManager::update() {
-    if (!_tasksManager && isRunningFirstPart() && isUnlocked()) createTasks();
+    if (!_tasksManager && isRunning() && isUnlocked()) createTasks();
 }
 
 void TeamChestManager::createTasks() {

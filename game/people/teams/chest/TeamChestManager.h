@@ -22,7 +22,7 @@ public:
     bool isRunningFirstPart() const; // tasks can be done
     int getSecondsToChange() const; // to the last hours, then to the end
     int getTeamChestId() const { return _teamChestId; } // 0: none
-    // null: he is in no team, or came in the last hours
+    // null: he is in no team. Who comes in the last hours has the finished ones.
     TeamChestTaskManager* getTaskManager() const { return _tasksManager.get(); }
     int getMapTokens() const { return _mapTokens; } // of the whole team
     void addMapTokens(int amount);

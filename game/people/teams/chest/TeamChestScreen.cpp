@@ -92,7 +92,7 @@ void TeamChestScreen::invalidate() {
     else _core->back();
 }
 
-/// Who comes in the last hours has none.
+/// Who comes in the last hours may have none.
 void TeamChestScreen::refreshTasks() {
     if (!_view) return;
     std::vector<TaskDef> tasks =

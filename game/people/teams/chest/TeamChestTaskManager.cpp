@@ -18,6 +18,8 @@ constexpr int PRICE_WITHOUT_TABLE = 99;
 TeamChestTaskManager::TeamChestTaskManager(Core* core, TeamChestManager* manager, std::vector<TaskDef> tasks)
     : TaskManager(std::move(tasks), core->getGlobalTaskManager()), _core(core), _teamChestManager(manager) {
     for (TaskDef& task : _tasks) task.evaluateStaticProgress(*core->getEnergyManager());
+    // In the last hours nothing more can be done for them.
+    if (!manager->isRunningFirstPart()) std::erase_if(_tasks, [](const TaskDef& task) { return !task.isFinished(); });
 }
 
 int TeamChestTaskManager::addProgress(const std::string& p_actionType, double p_progress) {
