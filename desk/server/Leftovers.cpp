@@ -177,6 +177,15 @@ void endAchievement(const std::vector<std::string>& parts, Rewards& rewards) {
     }
 }
 
+/// Who hasn't used his golden ticket gets what it buys: the next one lies below the next colossus.
+void useTickets(Player& player, int event, Rewards& rewards) {
+    const int ticket = Seasons::getTicket(event),
+              owned = player.part("goods")["material"][std::to_string(ticket)].toInt();
+    for (int sale : owned ? Tables::findRows("sales", "event_id", event) : std::vector<int>())
+        for (int price : Tables::getList("sales", sale, "requirements"))
+            if (Tables::getInt("sales_requirements", price, "material_id") == ticket) rewards.add("sales", sale, owned);
+}
+
 /// Achievements and treasures wait in the museum until the event begins anew.
 void endStories(Player& player) {
     const Dynamic pieces = player.part("goods")["artifact"], taken = player.state["treasures_taken"];
@@ -195,6 +204,7 @@ void endStories(Player& player) {
                 parts.size() == 5 && parts[3] == "0" && parts[4] == "0" &&
                 Tables::getInt("achievements", Dynamic(parts[0]).toInt(), "event_id") == event)
                 endAchievement(parts, rewards);
+        useTickets(player, event, rewards);
         post(player, EVENT, rewards.list);
     }
 }

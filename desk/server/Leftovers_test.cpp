@@ -118,7 +118,7 @@ TEST_F(Leavings, APassThatIsOverCannotBeBought) {
 TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
     std::string error;
     player.state = Dynamic::fromJson(R"({
-        "goods":{"artifact":{"41":1,"42":1,"43":1,"44":1}}, "treasures_taken":{}, "achievements":"41:1:70:0:0,",
+        "goods":{"artifact":{"41":1,"42":1,"43":1,"44":1},"material":{"55":3,"56":1}}, "treasures_taken":{}, "achievements":"41:1:70:0:0,",
         "pairs":{"unclaimed":[3],"region":1,"turned":[]},
         "tower":{"state":{"tower_id":1,"activated_at":1727000000,"ends_at":1728000000,
                           "unlocked_tower_floors":[{"exit_point_flag_acquired_at":1}]}}})",
@@ -130,7 +130,8 @@ TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
     EXPECT_EQ(fetch(), "24 material:2x20 usable:7x2;") << "the tower's shop has closed";
     beginRound(1);
     goTo(28.5);
-    EXPECT_EQ(fetch(), "24 material:1x2200 material:2x10;24 material:1x400;");
+    EXPECT_EQ(fetch(), "24 material:1x2200 material:2x10;24 building:23x1;24 material:1x400;");
+    EXPECT_EQ(player.part("goods")["material"].toJson(), R"({"55":3})") << "the golden ticket has bought its house";
     EXPECT_EQ(fetch(), "");
 }
 

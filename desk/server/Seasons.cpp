@@ -77,6 +77,13 @@ std::vector<int> Seasons::getMines(int event) {
     return mines;
 }
 
+int Seasons::getTicket(int event) {
+    for (int contract : Tables::findRows("global_contracts", "event_id", event))
+        for (int island : Tables::getList("global_contracts", contract, "regions"))
+            return Tables::getInt("global_contracts_regions", island, "ticket_material_id");
+    return 0;
+}
+
 bool Seasons::isNewRound(Player& player) {
     double last = player.profile["last_action"].toDouble(ServerClock::utcSeconds()); // who is new has nothing yet
     return player.state[ROUND].toDouble(roundOf(last)) < getBegin();
@@ -107,6 +114,7 @@ void Seasons::forget(Player& player, int event) {
     for (int collection : collections)
         removeFrom(goods["artifact"], Tables::getList("collections", collection, "pieces"));
     removeFrom(player.state["treasures_taken"], collections);
+    removeFrom(goods["material"], {getTicket(event)}); // other materials stay: its shop takes them the next time
     if (Tables::getInt("events", event, "tower_id")) removeFrom(goods["material"], {ItemId::TOWER_MATERIAL_CROWN});
 
     removeIf(player.state, "quests_active",

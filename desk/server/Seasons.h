@@ -21,6 +21,7 @@ public:
     static int getRegion(Player& player, int event); // in which he began it
 
     static std::vector<int> getMines(int event); // a tower's floors, too
+    static int getTicket(int event); // a material that is good for one thing of its shop, in this round
     static bool isNewRound(Player& player); // he wasn't here in this one yet
     static void begin(Player& player); // at a login: once in a round he loses what belonged to the last
     /// Its mines, quests, tokens, pieces, achievements and what was bought of its shop go.
