@@ -32,6 +32,8 @@ static const bool worded = (Driver::addWord("shared",
                                                 DeskNotifications* reminders = DeskNotifications::instance;
                                                 if (kind == "partner")
                                                     HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
+                                                else if (kind == "speaks" && words.size() > 2)
+                                                    HostDeviceInfo::instance().language = words[2];
                                                 else if (kind == "apple") {
                                                     DeskApple::become();
                                                     if (reminders) reminders->isAllowed = false;

@@ -110,7 +110,7 @@ void TeamHelpSelectionPopup::setEndTimeLabel() {
     getElement("team_help_select_hint")->setState(state);
     if (!isSame) end = _selected ? _selected->timedRequestEndTime : -1;
     TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_label",
-                          LocalizationManager::trans("GUI3492") + (end < 0 ? "" : ":"));
+                          LocalizationManager::trans("GUI3492"));
     TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_time",
                           end < 0 ? "" : LocalizationManager::formatTime(end - ServerTime::now()));
 }
