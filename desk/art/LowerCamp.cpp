@@ -158,13 +158,13 @@ std::string debrisPopup() {
 std::string infoRow(const std::string& name, const std::string& icon, const std::string& texts, int x) {
     return element(
         "name=\"" + name + "\" skin=\"@panel_card\" anchorX=\"" + number(x) +
-            "\" anchorY=\"56\" preferredWidth=\"770\" preferredHeight=\"110\"",
+            "\" anchorY=\"56\" preferredWidth=\"700\" preferredHeight=\"110\"",
         element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_LEFT\" pivotAlign=\"MIDDLE_LEFT\" anchorX=\"26\"") +
             element("name=\"" + texts +
                     "\" skin=\"@oswald_48_brown_left_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"130\" "
-                    "right=\"180\"") +
+                    "right=\"190\"") +
             element("name=\"" + texts +
-                    "_value\" skin=\"@oswald_60_green_right_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"560\" "
+                    "_value\" skin=\"@oswald_60_green_right_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"515\" "
                     "right=\"36\""));
 }
 
@@ -200,10 +200,10 @@ std::string prototype() {
         "name=\"camp_lower\" anchorRight=\"1\" anchorBottom=\"1\"",
         element("name=\"camp_lower_bg\" skin=\"@camp_lower_bg\" preferredHeight=\"1536\"") +
             element("name=\"infoTab\"" + deaf,
-                    element("skin=\"@panel_wood\" anchorX=\"300\" anchorY=\"-725\" preferredWidth=\"1690\" "
+                    element("skin=\"@panel_wood\" anchorX=\"300\" anchorY=\"-725\" preferredWidth=\"1540\" "
                             "preferredHeight=\"320\"",
-                            infoRow("regenRow", "hud_regen", "info_regen", 62) +
-                                infoRow("storageRow", "hud_storage", "info_storage", 858) +
+                            infoRow("regenRow", "hud_regen", "info_regen", 56) +
+                                infoRow("storageRow", "hud_storage", "info_storage", 784) +
                                 element("name=\"info_slots\" skin=\"@oswald_48_brown_center_middle\" anchorRight=\"1\" "
                                         "anchorY=\"180\" preferredHeight=\"70\""))) +
             element("name=\"scroll\" skin=\"@invisible\" mouseDown=\"scrollMouseDown_handler\" preferredWidth=\"" +

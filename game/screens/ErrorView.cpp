@@ -78,7 +78,7 @@ void ErrorView::layOut() {
     _panel->setScale(_hasDesc ? 2 : 1.6)->setPosition(_middle, (_hasDesc ? 890 : 850) + down);
     _title->setPosition(0, 700 + down);
     _desc->setPosition(0, 800 + down);
-    _btnRestart->setPosition(_middle, 970 + down - (_hasDesc ? 0 : 70));
+    _btnRestart->setPosition(_middle, 995 + down - (_hasDesc ? 0 : 70));
 }
 
 ErrorView* ErrorView::setTitle(const std::string& text) { return _title->setText(text), this; }

@@ -289,7 +289,11 @@ void drawCaravans(const std::string& shipped) {
                           {"terra", "terra_caravan", "url(#green)", "#fff4dc"},
                           {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
     for (const Cart& cart : carts) {
-        PartSheet sheet(2, 2.2); // as large as the people beside it
+        // The camp puts it behind its kitchen; it waits on the free ground beside that. Where it has a place of its own
+        // it stands small before its stall.
+        bool isBeforeStall = std::string(cart.path) == "terra" || std::string(cart.path) == "mars";
+        const double size = isBeforeStall ? 1.1 : 2.2, x = isBeforeStall ? 0 : 115;
+        PartSheet sheet(2, size);
         sheet.picture("shadow", 130, 20, oval(0, 0, 60, 7, "rgba(26,16,32,.35)", 0))
             .picture(
                 "cover", 116, 70,
@@ -301,9 +305,6 @@ void drawCaravans(const std::string& shipped) {
                          stroke("M-9 0h18M0 -9v18M-6 -6l12 12M-6 6l12 -12", "#4a2a18", 2) +
                          circle(0, 0, 3.5, "url(#gold)", 2))
             .picture("flag", 30, 24, path("M-12 -8l24 6l-24 8z", cart.stripe, 2.2));
-        // The camp puts it behind its kitchen; it waits on the free ground beside that. Where it has a place of its own
-        // it stands there.
-        const double x = std::string(cart.path) == "terra" || std::string(cart.path) == "mars" ? 0 : 115;
         Puppet p;
         p.part("shadow", "root", x, 2, "shadow")
             .part("cart", "root", x, 26, "cart")
@@ -312,7 +313,7 @@ void drawCaravans(const std::string& shipped) {
             .part("wheelL", "root", x - 30, 17, "wheel")
             .part("wheelR", "root", x + 30, 17, "wheel");
         p.behind("flag").behind("shadow");
-        p.bounds(x * 2.2 - 132, -220, 264, 220);
+        p.bounds((x - 60) * size, -100 * size, 120 * size, 100 * size);
         Movement& m = p.movement(cart.name, 2.4);
         m.scale("cover", {{0, 1, 1}, {1.2, 1.01, 1.03}, {2.4, 1, 1}}).swing("flag", -8, 12, 2).swing("cart", -0.6, 0.6);
         saveClip(p, sheet, shipped + "/assets/camp_upper/" + cart.path + "/" + cart.name);

@@ -104,6 +104,10 @@ void LoadingNew::fitScreen() {
     _node->setPosition(view.screenLeft + (width - w) / 2, view.screenTop + (height - h) / 2);
     if (!_isSelectingSkin) _background->setScale(getBackgroundScale(width, height));
     else _background->setScaleX(width);
+    if (!_pidText || !_progressInfoText) return;
+    double left = (w - width) / 2, bottom = (h + height) / 2 - 100; // these two keep to the corners
+    _pidText->setPosition(left + 50, bottom);
+    _progressInfoText->setWidth(width)->setPosition(left - 100, bottom);
 }
 
 void LoadingNew::createContent() {

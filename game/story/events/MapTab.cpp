@@ -23,7 +23,6 @@ static const Register<MapTab, Object> registered("MapTab", [](auto& c) {
 
 namespace {
 
-constexpr double STEP = 390;
 struct Row {
     double x, y;
 };
@@ -74,17 +73,17 @@ void MapTab::createStoryLocations() {
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
     auto isExtended = [&](const MapLocation* mine) { return contains(extended, mine->def_id); };
-    double middle = part("locations")->getPreferredHeight() / 2, width = getWidth();
+    double middle = part("locations")->getPreferredHeight() / 2, width = getWidth(), step = MapStrip::getStep();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
         // a row that fits stands in the middle
-        double steps = STEP * double(locations.size());
-        double x = row.x + (steps - STEP + MapStrip::SIGN <= width ? (width - steps - STEP) / 2 : 0);
+        double steps = step * double(locations.size());
+        double x = row.x + (steps - step + MapStrip::SIGN <= width ? (width - steps - step) / 2 : 0);
         bool isFirst = true;
         for (MapLocation* mine : locations) {
             if (isExtended(mine) != lower) continue;
             mine->loc_type = "story";
-            _strip->add(mine, x += STEP, middle + row.y, !std::exchange(isFirst, false));
+            _strip->add(mine, x += step, middle + row.y, !std::exchange(isFirst, false));
         }
     }
 }

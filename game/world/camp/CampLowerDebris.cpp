@@ -90,8 +90,8 @@ void CampLowerScreen::invalidateDebrisButtons() {
     unlock->setState(CampDebris::isDiscount(*_core) ? "discount" : "default");
     double middle = lines().getFirstDebris(_activeBuildline) * SLOT_WIDTH + SLOT_WIDTH / 2,
            top = getBuildline(_activeBuildline)->getAnchorY();
-    buttons->setAnchorX(std::max(
-        430.0, std::min(_scroll->getAnchorX() + middle, roundHalfUp(getCamera()->getViewport().screenRight) - 300.0)));
+    buttons->setAnchorX(std::max(getLeftEdge(), std::min(_scroll->getAnchorX() + middle,
+                                                         roundHalfUp(getCamera()->getViewport().screenRight) - 300.0)));
     buttons->setAnchorY(top - 20);
     unlock->setAnchorX(middle);
     unlock->setAnchorY(top + CampLines::getSize(_activeBuildline) * SLOT_WIDTH / 2);

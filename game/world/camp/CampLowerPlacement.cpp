@@ -180,6 +180,9 @@ void CampLowerScreen::refreshParameters() {
         _parameterManager->refreshParameters(_activeBuildline, _selectedBuildingIndex, _selectedCampBuilding);
 }
 
+/// Beside the arrows, which a notch moves in.
+double CampLowerScreen::getLeftEdge() const { return LEFT_EDGE + GameHelper::getNotchOffset(*_core); }
+
 void CampLowerScreen::invalidateSelectedButtons() {
     GUIElement* buttons = _scroll ? _scroll->getChildByName("selectedButtons") : nullptr;
     if (!buttons) return;
@@ -187,7 +190,7 @@ void CampLowerScreen::invalidateSelectedButtons() {
     if (!_selectedCampBuilding) return;
     double strip = _scroll->getAnchorX(), right = roundHalfUp(getCamera()->getViewport().screenRight);
     double middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
-    buttons->setAnchorX(std::max(LEFT_EDGE - strip, std::min(middle, right - RIGHT_EDGE - strip)));
+    buttons->setAnchorX(std::max(getLeftEdge() - strip, std::min(middle, right - RIGHT_EDGE - strip)));
     buttons->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() - 20);
     GUIElement* confirm = buttons->getChildByName("confirmPlacementButton", true);
     confirm->setMouseEnabled(_placementValid);
@@ -320,7 +323,7 @@ void CampLowerScreen::displayBuildingPrice() {
     if (!sale || !popup) return;
     double strip = _scroll->getAnchorX(),
            middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
-    popup->setAnchorX(std::clamp(middle, LEFT_EDGE - strip, 1810 - strip) + 150);
+    popup->setAnchorX(std::clamp(middle, getLeftEdge() - strip, 1810 - strip) + 150);
     popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
     popup->setAlpha(1);
     popup->setVisible(true);

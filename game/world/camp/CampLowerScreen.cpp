@@ -68,7 +68,7 @@ void CampLowerScreen::showStart() {
     letGo();
     setupPrototype();
     _core->getTopMenu()->showCampSwitch();
-    _scroll->setAnchorX(getCamera()->getViewport().screenLeft + STRIP_START);
+    _scroll->setAnchorX(getStripStart());
     setActiveBuildline(1, false);
     refreshInfoText();
     refreshBuildings();
@@ -300,10 +300,14 @@ void CampLowerScreen::disposeBuildings() {
 
 // Scrolling
 
+double CampLowerScreen::getStripStart() const {
+    return getCamera()->getViewport().screenLeft + STRIP_START + GameHelper::getNotchOffset(*_core);
+}
+
 void CampLowerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
     Ref<DragController> drag =
-        DragController::initializeDrag(_scroll, -roundHalfUp(view.screenLeft + STRIP_START), STRIP_LENGTH, 0,
+        DragController::initializeDrag(_scroll, -roundHalfUp(getStripStart()), STRIP_LENGTH, 0,
                                        roundHalfUp(view.screenRight), view.zoom, roundHalfUp(input.contextX));
     for (GCallback0* moved : {&drag->onDragging, &drag->onDragFinished, &drag->onUpdating, &drag->onUpdateFinished})
         moved->add(bind(this, &CampLowerScreen::invalidateButtons0));

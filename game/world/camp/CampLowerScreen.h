@@ -88,6 +88,8 @@ private:
     AssetSkin* attachBuilding(GUIElement* element, const CampBuilding& building);
     void disposeBuildings();
     void invalidateButtons0();
+    double getStripStart() const;
+    double getLeftEdge() const; // for what stands over the lines
     void scrollToColumn(int p_column, int p_size);
 
     // The active line and the panels around

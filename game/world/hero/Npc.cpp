@@ -1,4 +1,5 @@
 #include "game/world/hero/Npc.h"
+#include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -16,6 +17,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/NpcDialogBubble.h"
 #include "game/world/hero/QuestMark.h"
@@ -60,7 +62,10 @@ void Npc::setup(int id, Core* core, int slot, int location, int mineIndex, int x
     _rows = std::max(1, table.getRows(id));
     _columns = std::max(1, table.getColumns(id));
     _spine->setId(_asset);
-    _questMark->getNode()->setPosition(0, _rows == 3 ? -160 : _rows == 2 ? -125 : -90);
+    int markY = _rows == 3 ? -160 : _rows == 2 ? -125 : -90;
+    if (_location == CITY && ScreenShape::MOBILE_SCREEN) // the bar at the top is near there
+        markY += std::max(0, -truncToInt(getNode()->getY() + markY) - 100);
+    _questMark->getNode()->setPosition(0, markY);
     _dialogBubble = GNode::createWithComponent<NpcDialogBubble>();
     getNode()->addChild(_dialogBubble->getNode());
     _dialogBubble->setup(core, _rows);

@@ -12,6 +12,7 @@
 #include "game/backend/storage/ResourceId.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapManager.h"
@@ -29,7 +30,7 @@ static const Register<MapScreen, AbstractScreen> registered("MapScreen", [](auto
 
 namespace {
 
-constexpr double STEP = 400, PICTURE = 260;
+constexpr double PICTURE = 260;
 constexpr int WAVE = 6;
 constexpr double WAVE_PATTERN[WAVE] = {0, 0.4, 0.65, 1, 1.4, 1.6};
 constexpr double GRID[][2] = {{300, 300}, {100, 750}, {300, 1200}, {600, 550}, {600, 950}, {900, 300}, {900, 1200}};
@@ -39,7 +40,8 @@ constexpr double GRID_WIDTH = 1050, GRID_SCALE = 1.3;
 GPoint onWave(size_t index) {
     using std::numbers::pi;
     double angle = pi / 2 + 2 * pi * double(index / WAVE) + WAVE_PATTERN[index % WAVE] * pi;
-    return {angle * 460 / pi - 200, std::sin(pi + angle) * 1070 * 0.5 + 740};
+    double wider = ScreenShape::MOBILE_SCREEN ? 1.35 : 1; // names are longer there
+    return {(angle * 460 / pi - 200) * wider, std::sin(pi + angle) * 1070 * 0.5 + 740};
 }
 
 } // namespace
@@ -118,7 +120,7 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
             place = {(GRID[i % std::size(GRID)][0] + double(i / std::size(GRID)) * GRID_WIDTH) * GRID_SCALE,
                      GRID[i % std::size(GRID)][1]};
         else
-            place = {std::exchange(rows[row], rows[row] + STEP),
+            place = {std::exchange(rows[row], rows[row] + MapStrip::getStep()),
                      hasRows ? 420 + row * 400 : middle + (i % 2 ? 90 : -90)};
         places.emplace_back(place, !isGrid && !startsRow);
     }

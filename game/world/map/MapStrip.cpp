@@ -19,7 +19,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/screens/utils/GameHelper.h"
+#include "game/screens/ScreenShape.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineEnterPopup.h"
@@ -29,7 +29,11 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr double TILE = 2640, DOT = 70, PICTURE = 260;
+static constexpr double TILE = 2640, DOT = 70;
+
+/// Phones show fewer mines, and these larger.
+static double getPicture() { return ScreenShape::MOBILE_SCREEN ? 338 : 260; }
+double MapStrip::getStep() { return ScreenShape::MOBILE_SCREEN ? 600 : 400; }
 
 MapStrip::MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera)
     : _core(core), _assets(assets), _content(content), _camera(camera) {
@@ -67,7 +71,7 @@ void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
 
 void MapStrip::addPath(const Mark& from, const Mark& to) {
     double dx = to.x - from.x, dy = to.y - from.y, length = std::hypot(dx, dy);
-    for (double at = PICTURE / 2; at < length - PICTURE / 2 + DOT / 2; at += DOT) {
+    for (double at = getPicture() / 2; at < length - getPicture() / 2 + DOT / 2; at += DOT) {
         Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin("map_path_dot"));
         dot->setPivotAlign(GUIAlignType::MIDDLE_CENTER);
         dot->setAnchorX(from.x + dx * at / length);
@@ -104,13 +108,14 @@ void MapStrip::draw(Mark& mark) {
     bool done = location.getTotalTiles() > 0 && location.getDiggedTiles() >= location.getTotalTiles();
     element.setState("default");
     element.setState(locked ? "locked" : location.isRefreshable() ? "refresh" : done ? "done" : "default");
+    if (ScreenShape::MOBILE_SCREEN) element.setState("small");
     if (!locked || Session::isTester()) {
         GUIElement* picture = element.getChildByName("button", true);
         ImageAsset* asset = _assets->createAsset(location.mobile_asset, false, "graphics/map/");
-        AssetSkin::show(picture, asset, PICTURE);
+        AssetSkin::show(picture, asset, getPicture());
     }
     element.getChildByName("locationNameBackground", true)->setVisible(!locked || onlyTime || Session::isTester());
-    element.getChildByName("locationName", true)->setModel(GameHelper::wrapText(location.getName(), 20));
+    element.getChildByName("locationName", true)->setModel(replaceAll(location.getName(), "\n", " "));
     drawBadges(mark, locked);
     drawInfo(mark);
 }
@@ -161,8 +166,8 @@ void MapStrip::showPressed(const Mark& mark, bool isPressed) {
     GUIElement* picture = mark.element ? mark.element->getChildByName("button", true) : nullptr;
     auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
     if (!skin || !picture->isVisible() || !skin->getAsset() || skin->isLoadingShown()) return;
-    skin->attachAsset(skin->getAsset(), isPressed ? PICTURE * PRESSED : PICTURE);
-    picture->setAnchorY(isPressed ? PICTURE * (1 - PRESSED) / 2 : 0);
+    skin->attachAsset(skin->getAsset(), isPressed ? getPicture() * PRESSED : getPicture());
+    picture->setAnchorY(isPressed ? getPicture() * (1 - PRESSED) / 2 : 0);
 }
 
 void MapStrip::locationMouseUp(const Mark& mark) {

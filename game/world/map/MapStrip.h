@@ -27,6 +27,7 @@ class MapStrip : public Object {
 public:
     static constexpr double MARGIN = 330; // beside the last mine
     static constexpr double SIGN = 400; // a mine with its name is that wide
+    static double getStep(); // from one mine of a row to the next
 
     MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera);
     std::function<bool()> isOpen = [] { return true; }; // false: all mines are locked, as their event is over

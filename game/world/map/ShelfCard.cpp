@@ -134,6 +134,8 @@ void ShelfCard::mouseUp(const GMouseInput& input) {
         bool isOpen = bubble->isVisible() && bubble->userData.toText() == text;
         bubble->userData = text;
         setText("txt", text);
+        if (_openBubble) _openBubble->setVisible(false);
+        _openBubble = bubble;
         return bubble->setVisible(!isOpen);
     }
     onClick.dispatch(_id);

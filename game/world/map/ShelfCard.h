@@ -38,6 +38,7 @@ private:
     WeakRef<ScreenAssetWrapper> _assets;
     WeakRef<ScrollAssetsCache> _pictures;
     WeakRef<GUIElement> _element;
+    static inline WeakRef<GUIElement> _openBubble; // one at a time, on all cards
     int _id = 0, _finish = 0; // the server's seconds; 0: it stays
     bool _endsWithTime = false; // the card goes then
 };
