@@ -34,6 +34,21 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
     EXPECT_EQ(floor["loot_areas"]["loot_area"].items()[0]["tiles"].toText(), "3,4;4,3;");
 }
 
+TEST_F(MineMapsTest, WhatSwitchesWantAndGive) {
+    write("floor 1\n#######\n#<P.MH#\n#dddTd#\n#######\nM mirror 1\nP plate mirror 4 wait 1\nT buried token 5\n"
+          "H handle gives T\nloot material 1 3 3 x2 grows 0.1\n");
+    TableRows rows;
+    MineMaps maps(folder.string(), rows);
+    MineMaps::folder = folder.string();
+    maps.writePlans();
+    Dynamic floor = MineMaps::readPlan(7)["floor"].items()[0];
+    Dynamic plate = floor["beacons"]["beacon"].items()[0]["parts"]["part"].items()[0];
+    EXPECT_EQ(plate["req_drag"].toInt(), 3);
+    EXPECT_EQ(plate["req_drag_rotation"].toText(), "up");
+    EXPECT_EQ(floor["mobile_assets"]["spawning_tokens"].toText(), "5");
+    EXPECT_EQ(floor["loot_areas"]["loot_area"].items()[1]["coef"].toDouble(), 0.1);
+}
+
 TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
     write("floor 1\n####\n#<A#\n####\nB npc 3\n");
     try {

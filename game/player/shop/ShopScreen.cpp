@@ -156,10 +156,11 @@ void ShopScreen::update_protected(double deltaMs) {
     GUIElement* holder = getGUIElement("countdownHolder");
     if (!holder) return;
     int finish = _core->getGameManagers()->getOffersManager()->getSpecialOfferFinishTime();
-    bool isShown = getActiveTab() == TAB_OFFER && finish > 0 && !_activeSales.empty();
+    bool isShown = getActiveTab() == TAB_OFFER && !_activeSales.empty();
     double left = finish - ServerTime::getTimestamp();
-    holder->setVisible(isShown && left >= 0);
-    if (isShown && left >= 0)
+    bool areThese = finish == _offersUntil && left >= 0;
+    holder->setVisible(isShown && areThese);
+    if (isShown && areThese)
         GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
     else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true); // others may have come
 }
@@ -167,6 +168,7 @@ void ShopScreen::update_protected(double deltaMs) {
 int ShopScreen::listItems() {
     if (getActiveTab() == TAB_OFFER) {
         _activeSales = getOffers();
+        _offersUntil = _core->getGameManagers()->getOffersManager()->getSpecialOfferFinishTime();
         return int(_activeSales.size());
     }
     std::vector<SaleItemStruct> listed = _shopItemsAll;

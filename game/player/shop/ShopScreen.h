@@ -58,6 +58,7 @@ private:
     Ref<Shopkeeper> _shopkeeper;
     Ref<SaleCards> _sales;
     std::vector<SaleItemStruct> _shopItemsAll, _activeSales; // all, and those of the open tab
+    int _offersUntil = 0; // those of the open tab
     bool _activeEatFilter = false; // food is eaten at once
     enum MaterialFilter { FILTER_ALL, FILTER_MATERIALS, FILTER_INGREDIENTS };
     int _currentMaterialSellerFilter = FILTER_ALL;
