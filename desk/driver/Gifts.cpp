@@ -35,9 +35,9 @@ void takeAll(Driver& driver) {
             continue;
         }
         for (const char* button :
-             {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button", "new_event_flag", "btn_start",
-              "news_popup->btn_ok", "pantheon->btn_ok", "mine_finished_popup->btn_ok", "direct_messages_popup->btn_ok",
-              "payment_progres->btn_gem", "payment_popup->btn_gem", "offerwall_claim->btn_ok"}) {
+             {"payment_popup->btn_gem", "img_speaker_head", "collect_rewards_button", "btn_claim", "later_button",
+              "new_event_flag", "btn_start", "news_popup->btn_ok", "pantheon->btn_ok", "mine_finished_popup->btn_ok",
+              "direct_messages_popup->btn_ok", "payment_progres->btn_gem", "offerwall_claim->btn_ok"}) {
             auto found = SceneFinder::find(button);
             if (!found || !found->onScreen) continue;
             driver.runWords({"tap", button});

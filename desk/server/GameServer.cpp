@@ -315,8 +315,8 @@ GameServer::Session* GameServer::session(const std::string& key, const std::stri
     auto found = _sessions.find(key);
     if (found == _sessions.end() && _players.has(player)) { // this program has ended since
         Dynamic last = _players.get(player).state["session"];
-        if (!key.empty() && last["key"].toText() == key)
-            found = _sessions.emplace(key, Session{player, last["salt"].toText(), last["packet"].toInt(), ""}).first;
+        Session kept{player, last["salt"].toText(), last["packet"].toInt(), last["reply"].toText()};
+        if (!key.empty() && last["key"].toText() == key) found = _sessions.emplace(key, kept).first;
     }
     return found != _sessions.end() && (player.empty() || found->second.player == player) ? &found->second : nullptr;
 }
@@ -472,10 +472,10 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         else commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
-    player.part("session").set("packet", packet);
-    _players.save(player);
     known->lastPacket = packet;
     known->lastReply = reply.toJson();
+    player.part("session").set("packet", packet).set("reply", known->lastReply);
+    _players.save(player);
     if (planned.fault != Fault::WRONG_ID) return known->lastReply;
     return reply.set("tasks_id", packet + 1000).set("result", "WRONG").toJson();
 }

@@ -64,7 +64,7 @@ void UnsentPackets::sendNext() {
     _request->setRetryCount(RETRIES);
     // Whatever the server says, it has heard of it.
     _request->onLoaded().add(bind(this, [this](ExtendedLoaderLogic*, const std::string& text) {
-        if (!isServers(text)) return end();
+        if (!isServers(text)) return ++_strangeAnswers > RETRIES ? end() : sendNext();
         Dynamic all = read(), rest = Dynamic::array();
         for (int i = 1; i < all.size(); ++i) rest.push(all[i]);
         write(rest);

@@ -23,4 +23,5 @@ private:
 
     Callback<> _then;
     Ref<ExtendedLoaderLogic> _request;
+    int _strangeAnswers = 0; // that weren't the server's
 };

@@ -22,6 +22,7 @@
 #include "game/media/spines/SpinePicture.h"
 #include "game/people/news/NewsPopupsManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -108,12 +109,15 @@ void NewsPopup::onButtonTessaly() {
     tile->setVisible(false);
     getElement("reward_holder")->addChild(tile);
     addRewardElement(tile);
-    // The server counts them as paid: they are his, whether this popup still stands or not.
-    _core->getDataManager()->addTessalyPromoReward(
-        bind(_core.get(), [core = _core, popup = WeakRef<NewsPopup>(this), gems] {
-            if (popup) popup->showRewards();
-            core->getInventoryManager()->collectReward("TessalyPromoRewards.rewardMouseUp_handler", {gems});
-        }));
+    // The server counts them as paid: they are his, whether its answer finds this popup or gets lost.
+    Ref<Debt> debt =
+        owe({gems}, bind(_core.get(), [core = _core.get()](const std::vector<ItemDef>& paid) {
+                core->getInventoryManager()->collectReward("TessalyPromoRewards.rewardMouseUp_handler", paid);
+            }));
+    _core->getDataManager()->addTessalyPromoReward(bind(_core.get(), [popup = WeakRef<NewsPopup>(this), debt] {
+        if (popup) popup->showRewards();
+        debt->pay();
+    }));
 }
 
 void NewsPopup::showRewards() {
