@@ -203,8 +203,33 @@ def families(world, table):
     return [(column, f"{table}_{column}") for column in columns if f"{table}_{column}" in world.tables]
 
 
+def named_things(world):
+    """What is given, asked for or led to, wherever that is written: the row, "material" and 56."""
+    for table, row in world.rewards():
+        yield row, row["type"], row.object_id
+    for table, rows in world.tables.items():
+        yield from ((row, "material", row.material_id) for row in rows.values() if "material_id" in row)
+    for event in world.tables["events"].values():
+        for column, kind in ("quests", "quest"), ("end_quests", "quest"), ("locations", "mine"):
+            yield from ((event, kind, one) for one in event.list(column))
+    for loot in world.loot.values():
+        yield from ((thing.row, thing.kind, thing.id) for thing in loot)
+    for quest in world.quests.values():
+        for row, words in (objective for step in quest.steps for objective in step):
+            if words[0] in ("have", "check", "get", "spend"):
+                yield row, words[1], int(words[2])
+            elif words[0] in ("clear", "enter", "talk"):
+                yield row, "npc" if words[0] == "talk" else "mine", int(words[1])
+
+
 def references(world):
-    """Each row of a table `a_b` is named in the column `b` of `a`, and each name there has its row."""
+    """What a row names exists. Each row of a table `a_b` is named in the column `b` of `a`."""
+    known = {kind: world.tables[kind + "s"] for kind in ("artifact", "building", "material", "murro_skin", "npc", "token", "usable")}
+    known |= {"quest": world.quests, "mine": world.mines, "random_reward": world.tables["random_rewards"],
+              "extension": world.tables["extras"], "passive_effect_extension": world.tables["extensions"]}
+    for row, kind, thing in named_things(world):
+        if thing and thing not in known.get(kind, {thing}):
+            yield row, f"there is no {kind} {thing}"
     for table in list(world.tables):
         for column, child in families(world, table):
             named = set()
