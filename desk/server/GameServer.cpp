@@ -156,12 +156,21 @@ std::string GameServer::confirmPayments(const Request& request, bool isHeard) {
 
 // Login
 
+/// Who wanted to be deleted is, from his day on.
+std::string GameServer::findPlayer(const std::string& account) {
+    std::string id = _players.findAccount(account);
+    int day = _players.has(id) ? _players.get(id).profile["deletion"]["delete_at"].toInt() : 0;
+    if (!day || now() < day) return id;
+    _players.forget(id);
+    return "";
+}
+
 std::string GameServer::login(const Request& request) {
     const auto& form = request.form;
     std::string action = find(form, "action"), device = find(form, "token_id");
     if (device.size() < 5) device = find(form, "device_id");
     if (device.size() < 5) return refusal(INVALID_INPUT, "No device id");
-    std::string ofDevice = _players.findAccount("device:" + device);
+    std::string ofDevice = findPlayer("device:" + device);
     if (action == "mobile_guest") {
         Player& player = _players.has(ofDevice) ? _players.get(ofDevice) : _players.create();
         _players.setAccount("device:" + device, player.id);
@@ -175,6 +184,7 @@ std::string GameServer::login(const Request& request) {
         if (at == std::string::npos || at == 0 || email.find('.', at) == std::string::npos)
             return refusal(INVALID_EMAIL, "Not an address");
         if (password.size() < SHORTEST_PASSWORD) return refusal(SHORT_PASSWORD, "Password too short");
+        findPlayer("email:" + email); // his password may have gone with him
         std::string known = _players.getPasswordDigest(email);
         if (known.empty()) _players.setPassword(email, password);
         else if (known != PlayerStore::digest(email, password))
@@ -189,7 +199,7 @@ std::string GameServer::login(const Request& request) {
     }
 
     // The account belongs to one player, the device may have another: then the person must say which one goes on.
-    std::string ofAccount = _players.findAccount(account), chosen = find(form, "prefered_player_id");
+    std::string ofAccount = findPlayer(account), chosen = find(form, "prefered_player_id");
     if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount &&
         chosen != ofDevice)
         return conflict(_players.get(ofDevice), _players.get(ofAccount));
@@ -288,6 +298,8 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
         say("additional_download_acceptance_body_text", "CON08");
         say("additional_download_acceptance_reject_button_text", "CON04");
         say("additional_download_acceptance_accept_button_text", "CON09");
+        say("additional_download_reject_body_text", "CON10");
+        say("additional_download_reject_button_text", "CON11");
         reply.set("additional_download_enabled", 1);
         reply.set("additional_download_accepted", player.state["download"].toText() == "accepted" ? 1 : 0);
         reply.set("additional_download_ios_min_client_version", "1.0.0");

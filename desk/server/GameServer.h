@@ -89,6 +89,7 @@ private:
         Fault fault;
         int value;
     };
+    std::string findPlayer(const std::string& account);
     std::string login(const Request& request);
     std::string loginReply(Player& player, const Request& request);
     std::string developerLogin(const Request& request);

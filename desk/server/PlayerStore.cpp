@@ -77,6 +77,20 @@ void PlayerStore::save(const Player& player) const {
     write("player_" + player.id + ".json", Dynamic::object({{"profile", player.profile}, {"state", player.state}}));
 }
 
+void PlayerStore::forget(const std::string& id) {
+    for (const std::string& account : _accounts["players"].keys()) {
+        if (findAccount(account) != id) continue;
+        _accounts["players"].remove(account);
+        if (account.starts_with("email:")) _accounts["passwords"].remove(account.substr(6));
+    }
+    write("accounts.json", _accounts);
+    Player nobody;
+    nobody.id = id;
+    _players[id] = nobody;
+    save(_players[id]);
+    save(_players[id]); // the one before, too
+}
+
 std::string PlayerStore::findAccount(const std::string& account) const {
     return _accounts["players"][account].toText();
 }

@@ -11,6 +11,7 @@ public:
     bool has(const std::string& id) const { return _players.contains(id); }
     Player& create();
     void save(const Player& player) const;
+    void forget(const std::string& id); // with all ways to log in; the number is nobody else's
 
     /// An account is a way to log in: "device:..", "email:..", "apple:..". "" when nobody has it.
     std::string findAccount(const std::string& account) const;

@@ -90,6 +90,11 @@ void Curtain::addProgress(const std::string& step, int percent) { _loadingProgre
 void Curtain::setLoadingProgressStep(const std::string& step) {
     // Whoever logs in from the game leaves it: what he did meanwhile would belong to nobody.
     if (step == LoadingProgressCounterManager::LOGIN && _core.isInGame() && !isShowingLoading()) showLoading();
+    // Over the login's screens nothing else shows that something goes on.
+    PopupManager* login = step == LoadingProgressCounterManager::LOGIN && !_core.isInGame()
+                              ? _core.getLoginScreenPopupManager()
+                              : nullptr;
+    if (login && login->getNode()) login->showDialog<LoadingPopup>(Dynamic::object(), {.alwaysOnTop = true});
     if (_loadingProgress) _loadingProgress->setStep(step);
 }
 
@@ -156,6 +161,8 @@ ErrorView* Curtain::showErrorView() {
     _core.giveUp();
     if (_switchScreenLoading && _core.getPopupManager()) _core.getPopupManager()->hideDialog(_switchScreenLoading);
     _switchScreenLoading = nullptr;
+    if (PopupManager* login = _core.getLoginScreenPopupManager())
+        login->hideDialogsByClass(Class::of<LoadingPopup>());
     if (_initialLoading) _initialLoading->hide();
     _core.getCointainer()->setVisible(false);
     _core.getCoreNode()->setVisible(true);

@@ -10,6 +10,7 @@
 #include "game/screens/login/LoginEmailPopup.h"
 #include "game/screens/login/LoginMainPopup.h"
 #include "game/screens/popups/ExitGamePopup.h"
+#include "game/screens/popups/LoadingPopup.h"
 
 static const PopupOptions ON_TOP{.alwaysOnTop = true, .multiInstance = false};
 
@@ -41,7 +42,9 @@ void LoginScreenManager::hide() {
 }
 
 void LoginScreenManager::hideAllDialogs() {
-    if (_loginPopupManager) _loginPopupManager->hideAllDialogs();
+    if (!_loginPopupManager) return;
+    _loginPopupManager->hideAllDialogs();
+    _loginPopupManager->hideDialogsByClass(Class::of<LoadingPopup>()); // the answer is there
 }
 
 void LoginScreenManager::update(double deltaMs) {
