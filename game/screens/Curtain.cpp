@@ -161,8 +161,7 @@ ErrorView* Curtain::showErrorView() {
     _core.giveUp();
     if (_switchScreenLoading && _core.getPopupManager()) _core.getPopupManager()->hideDialog(_switchScreenLoading);
     _switchScreenLoading = nullptr;
-    if (PopupManager* login = _core.getLoginScreenPopupManager())
-        login->hideDialogsByClass(Class::of<LoadingPopup>());
+    if (PopupManager* login = _core.getLoginScreenPopupManager()) login->hideDialogsByClass(Class::of<LoadingPopup>());
     if (_initialLoading) _initialLoading->hide();
     _core.getCointainer()->setVisible(false);
     _core.getCoreNode()->setVisible(true);

@@ -23,10 +23,21 @@ TileFinder::~TileFinder() = default;
 
 // The floors
 
-void TileFinder::floorLoaded(bool isActive) {
+void TileFinder::mineEntered(bool isActive) {
     hideWay();
     forgetFloors();
+    _number = _view.getOrderID();
     if (isActive) getAllFloors();
+}
+
+/// Of the others only the floor that he has left isn't as it was.
+void TileFinder::floorChanged(bool isActive) {
+    if (!isActive || !_controller->isInitialized() || !_asked.empty()) return mineEntered(isActive);
+    hideWay();
+    int left = std::exchange(_number, _view.getOrderID());
+    _asked.push_back(_search);
+    _floor->getCore()->getDataManager()->getFloorData(_floor->getMineId(), left,
+                                                      bind(this, &TileFinder::addAnotherFloorData), true);
 }
 
 void TileFinder::getAllFloors() {
@@ -47,8 +58,11 @@ void TileFinder::addAnotherFloorData(const Dynamic& reply) {
     if (reply["error"].toBool()) MurroError::info("non instanced floor");
     else {
         Ref<MineLoader> floor = make<MineLoader>(_floor->getCore());
-        if (floor->build(_floor->getMineId(), reply))
-            _otherFloorsMap[floor->getPlan().getFloorId()] = std::make_unique<OtherFloor>(floor);
+        if (floor->build(_floor->getMineId(), reply)) {
+            std::unique_ptr<OtherFloor>& known = _otherFloorsMap[floor->getPlan().getFloorId()];
+            if (known) known->mine->dispose();
+            known = std::make_unique<OtherFloor>(floor);
+        }
     }
     if (!_asked.empty()) return;
     init(false);
@@ -77,7 +91,7 @@ void TileFinder::findTile() {
     MineRenderer* renderer = _floor->getRenderer();
     Character* hero = renderer ? renderer->getCharacter() : nullptr;
     if (!hero) return;
-    if (!_controller->isInitialized()) {
+    if (!_controller->isInitialized() || (!_asked.empty() && _asked.back() == _search)) {
         _isWanted = true;
         if (_asked.empty() || _asked.back() != _search) getAllFloors();
         return;
@@ -86,6 +100,8 @@ void TileFinder::findTile() {
     _path = find();
     if (_path.empty())
         return renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), TEXT_TIME);
+    if (_path == PathArray{hero->mineX, hero->mineY})
+        renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("FND001"), TEXT_TIME);
     if (renderer->isFocusNeeded(hero->mineX, hero->mineY)) renderer->focus(hero->mineX, hero->mineY);
     _effect = GNode::createWithComponent<ParticleTileFinder>("finder");
     _effect->getNode()->setPosition(middle(hero->mineX), middle(hero->mineY));

@@ -14,8 +14,9 @@ class TileFinder : public Object {
 public:
     explicit TileFinder(MineLoader* floor); // that is played
     ~TileFinder() override;
-    /// He is on another floor. With the finder switched on here he may want to search at any moment.
-    void floorLoaded(bool isActive);
+    /// With the finder switched on here he may want to search at any moment.
+    void mineEntered(bool isActive);
+    void floorChanged(bool isActive); // he has taken the stairs
     void findTile();
 
 protected:
@@ -42,7 +43,7 @@ private:
     std::map<int, std::unique_ptr<OtherFloor>>
         _otherFloorsMap; // by the ids that stairs name; also the copy of the played one
     std::deque<int> _asked; // the search of each answer that is still to come
-    int _search = 0;
+    int _search = 0, _number = 0; // the floor's that he is on
     bool _isWanted = false, _walkableNpcs = false; // he has tapped and waits; people don't block now
     PathArray _path; // still to be shown
     WeakRef<ParticleTileFinder> _effect;

@@ -60,7 +60,8 @@ struct TileFinderController::Search {
     struct Reached {
         Door door;
         int distance = INT_MAX, first = -1; // the first door on the way there
-        bool done = false;
+        bool done = false; // the ways from it are known
+        bool cameOut = false; // somebody has looked round behind it
     };
     std::vector<Reached> doors;
     int shortest = INT_MAX, through = -1, x = 0, y = 0; // to the nearest tile, and by which door
@@ -110,18 +111,19 @@ PathArray TileFinderController::find(int heroX, int heroY, ISearchableFloor* cur
     search.look(*currentFloor, heroX, heroY, 0, -1);
     int unknown = -1; // the way to a floor that he hasn't seen yet
     while (Search::Reached* next = search.getNearest()) {
-        next->done = true;
+        next->done = next->cameOut = true;
         const Door& door = next->door;
         bool goesOn = door.namesFloor || (door.type == EXIT && door.toFloor <= _floorCount);
         if (unknown < 0 && goesOn && !floors.contains(door.toFloor)) unknown = next->first;
         auto other = std::find_if(search.doors.begin(), search.doors.end(),
                                   [&](const Search::Reached& each) { return door.leadsTo(each.door); });
-        if (other == search.doors.end() || std::exchange(other->done, true)) continue;
+        if (other == search.doors.end() || std::exchange(other->cameOut, true)) continue;
         search.look(*floors.at(other->door.floor), other->door.x, other->door.y, next->distance + HOP, next->first);
     }
     if (search.found && search.through < 0) return currentFloor->getPath(heroX, heroY, search.x, search.y);
     int first = search.found ? search.through : unknown;
     if (first < 0) return {};
     const Door& door = search.doors[size_t(first)].door;
+    if (door.x == heroX && door.y == heroY) return {heroX, heroY};
     return currentFloor->getPath(heroX, heroY, door.x, door.y);
 }

@@ -9,7 +9,7 @@ struct Row : ISearchableFloor {
     int order;
     std::string cells;
     Dynamic json = Dynamic::object({{"entrances", Dynamic::array()}, {"exits", Dynamic::array()}});
-    std::vector<int> entrances, exits;
+    std::vector<int> entrances, exits, teleports;
     Row(int order, const std::string& cells) : order(order), cells(cells) {
         for (size_t x = 0; x < cells.size(); ++x) {
             if (cells[x] != '<' && cells[x] != '>') continue;
@@ -39,7 +39,7 @@ struct Row : ISearchableFloor {
             if (cells[x] == 'd') found.insert(found.end(), {int(x), 0});
         return found;
     }
-    std::vector<int> getTeleports() const override { return {}; }
+    std::vector<int> getTeleports() const override { return teleports; }
     void updateTFPathfinding(bool) override {}
 };
 
@@ -73,6 +73,15 @@ TEST(TileFinder, TheWayMayLeadOverAnotherFloorAndBack) {
     finder.init(1, {{1, &upper}, {2, &lower}}, 2, false);
     EXPECT_EQ(finder.find(1, 0, &upper), (PathArray{0, 0}));
     EXPECT_EQ(finder.find(1, 0, &lower), (PathArray{2, 0, 3, 0, 4, 0}));
+}
+
+TEST(TileFinder, OneWayTeleportsLeadOnFromWhereOneComesOut) {
+    TileFinderController finder;
+    Row floor(1, "..#.#.#.d");
+    floor.teleports = {1, 2, 1, 0, 2, 3, 3, 0, 3, 4, 5, 0, 4, 0, 7, 0}; // id, target, column, row
+    finder.init(1, {{1, &floor}}, 1, false);
+    EXPECT_EQ(finder.find(0, 0, &floor), (PathArray{1, 0}));
+    EXPECT_EQ(finder.find(1, 0, &floor), (PathArray{1, 0})); // he stands on it
 }
 
 TEST(TileFinder, StairsMayNameWhereTheyLead) {

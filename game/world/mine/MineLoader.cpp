@@ -113,7 +113,9 @@ void MineLoader::mapLoaded_handler(const Dynamic& reply) {
     calcBoundries();
     if (!TileFinderManager::isOwned(*_core)) return;
     if (!_tileFinder) _tileFinder = make<TileFinder>(this);
-    _tileFinder->floorLoaded(_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId()));
+    bool isActive = _core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId());
+    if (_mineData.action == "enter_mine") _tileFinder->mineEntered(isActive);
+    else _tileFinder->floorChanged(isActive);
 }
 
 void MineLoader::tellLocation() const {
