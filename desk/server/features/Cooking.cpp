@@ -128,9 +128,12 @@ void claim(Player& player, const ServerTask& task, Dynamic&) {
     event.set("claimed_rewards", claimed + (claimed.empty() ? "" : ",") + task.text("level"));
 }
 
+/// The login ends a game that was left. Who has drawn nothing yet hasn't cooked: what he has paid starts the next one.
 void addProgress(Player& player, Dynamic& profile) {
-    Dynamic event = player.part("cooking"),
-            sent = Dynamic::object({{"has_game_in_progress", event["game"].isObject() ? 1 : 0}});
+    Dynamic event = player.part("cooking");
+    if (event["game"].isObject() && event["game"]["drawn"].keys().empty())
+        event.set("game", Dynamic()).set("last_cooking_game", 0);
+    Dynamic sent = Dynamic::object({{"has_game_in_progress", event["game"].isObject() ? 1 : 0}});
     for (const char* field : {"score", "last_cooking_game", "death_token_progress", "claimed_tickets"})
         sent.set(field, event[field].toInt());
     profile.set("cooking_event", sent.set("claimed_rewards", event["claimed_rewards"].toText()));
