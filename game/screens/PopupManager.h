@@ -65,7 +65,7 @@ public:
     HostPopupBehaviour* getDialogByPopupId(const std::string& popupId) const; // the oldest; null: none
     bool isPopup(const Class& dialogClass) const; // also one whose behaviour is such
     std::vector<AbstractPopup*> getVisiblePopups() const;
-    bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); }
+    bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); } // or waits for its moment
     AbstractPopup* getFrontPopup() const; // of those that are visible; null: none
     bool isChanging() const { return _invalidateShowPopup; } // one comes or has gone in this frame
 

@@ -162,7 +162,7 @@ void Core::createPopups() {
     _container->addChild(_popupManager->getNode());
     _popupManager->setup(this);
     CameraDragManager::isPopupVisible = [] {
-        return instance && instance->getPopupManager() && instance->getPopupManager()->isVisiblePopup();
+        return instance && instance->getPopupManager() && instance->getPopupManager()->getFrontPopup();
     };
 }
 

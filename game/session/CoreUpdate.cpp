@@ -151,13 +151,13 @@ bool Core::onSystemBackButton() {
     // A login that was opened from the game lies over all of it.
     if (PopupManager* logins = getLoginScreenPopupManager(); logins && logins->isVisiblePopup())
         return _loginScreenManager->back();
-    if (_popupManager && _popupManager->isVisiblePopup()) {
+    if (_popupManager && _popupManager->getFrontPopup()) { // one that waits until somebody has spoken isn't meant
         _popupManager->onSystemBackButton();
         return true;
     }
     if (_screenManager && _screenManager->onSystemBackButton()) return true;
     if (_popupManager) {
-        _popupManager->showDialog<ExitGamePopup>();
+        _popupManager->showDialog<ExitGamePopup>({}, {.alwaysOnTop = true});
         return true;
     }
     return _loginScreenManager && _loginScreenManager->back();

@@ -288,7 +288,7 @@ void CampUpperScreen::talkToNpc(Npc* npc) {
         npc->talkTo();
     } else if (type == Npc::TALK_MATERIAL_SELLER) {
         // Asked something meanwhile, he stays where he is.
-        if (!_core->getPopupManager()->isVisiblePopup())
+        if (!_core->getPopupManager()->getFrontPopup())
             _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
     } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
         _core->getPopupManager()->showDialog<OfferWallPromotionPopup>();

@@ -66,11 +66,8 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setPreferredHeight(scale * 44 + font->getMinHeight());
     background->setAnchorY(scale * 44 - font->getMinHeight()); // its lower edge stays where it is
 
-    const GNode* speaker = location == Npc::MINE ? nullptr : getNode()->getParent();
-    double x = getNode()->getX() + (speaker ? speaker->getX() : 0),
-           top = getNode()->getY() + (speaker ? speaker->getY() : 0) + HEAD + _dialogElement->getAnchorY() +
-                 background->getAnchorY();
-    background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));
+    double top = getNode()->getWorldY() + HEAD + _dialogElement->getAnchorY() + background->getAnchorY();
+    background->setAnchorX(DecalContainer::getShiftIntoView(*camera, getNode()->getWorldX(), width));
     _ui->getNode()->setY(HEAD + DecalContainer::getHiddenByBar(*core, *camera, top));
     DecalContainer::pointTip(*background, scale);
     _dialogElement->setAlpha(1);

@@ -110,6 +110,7 @@ void RizavidManager::loadStatue(int godId) const {
 /// On a slow network he sees it without the statue: nothing else comes up while a popup waits in the queue.
 void RizavidManager::showPopup() {
     _patience.stop();
+    if (!_core) return; // the session ends, and the statue's loading with it
     if (_popup) _popup->hideDialog();
     _popup = _core->getPopupManager()->showDialog(
         "RizavidPopup", Dynamic::object({{"tablet_id", _newPiece}, {"def_id", _lastTablet}}), {.delay = 1});
