@@ -93,6 +93,7 @@ void CardsScreen::fitScreen() {
         bar->getLayout()->setGap(std::clamp(room / double(_tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
     }
     if (_showingTab || isHidden()) return;
+    keepPlace();
     createCards(); // as many as there is room for now
     filterItems();
 }
@@ -103,9 +104,9 @@ void CardsScreen::unpauseScreen() {
 }
 
 void CardsScreen::hideStart() {
+    keepPlace();
     for (RunningTween* timer : {&_loadTimer, &_showTimer}) timer->stop();
     _showingTab = false;
-    if (_list) _listAnchors[_activeTab] = _list->getAnchorX();
     disposeCards();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     if (_buildingsFilterController) _buildingsFilterController->dispose();
@@ -134,7 +135,7 @@ GUIElement* CardsScreen::getTabElement(const std::string& tab) const { return ge
 
 void CardsScreen::showTab(const std::string& tab, bool force, bool initial) {
     if ((force || tab != _activeTab) && !_showingTab) {
-        if (!initial) _listAnchors[_activeTab] = _list->getAnchorX();
+        if (!initial) keepPlace();
         _scrollOffset = 0;
         _activeTab = tab;
         setTabs();
@@ -266,13 +267,19 @@ void CardsScreen::filterItems() {
     }
     _scrollWidth = std::max(_scrollWidth, truncToInt(right()));
     _list->setAnchorX(getStripPosition(_list->getAnchorX(), oldWidth, oldCount));
+    _stripStart = home();
     invalidate(false);
+}
+
+/// A tab that is only coming has its place from before.
+void CardsScreen::keepPlace() {
+    if (_list && !_showingTab) _listAnchors[_activeTab] = _list->getAnchorX() - _stripStart;
 }
 
 /// A tab that was left comes back where it was; a list that changed keeps its place as well as it can.
 double CardsScreen::getStripPosition(double oldX, int oldWidth, int oldCount) {
     double start = home(), edge = right(), end = std::min(start, edge - (_scrollWidth - edge + recalculatePosition()));
-    if (auto known = _listAnchors.extract(_activeTab)) return std::clamp(known.mapped(), end, start);
+    if (auto known = _listAnchors.extract(_activeTab)) return std::clamp(start + known.mapped(), end, start);
     if (oldCount < 1) return start;
     double x = truncToInt(oldX), oldSpan = oldWidth - edge + recalculatePosition() + 10 + left(),
            endRatio = (x - edge) / oldSpan, startRatio = x / oldSpan;

@@ -85,6 +85,7 @@ private:
     void addCard(int item);
     void createCards();
     void disposeCards();
+    void keepPlace();
     double getStripPosition(double oldX, int oldWidth, int oldCount);
     void loadTimer_handler();
     double left() const;
@@ -97,7 +98,8 @@ private:
 
     std::vector<std::string> _tabs;
     std::string _activeTab;
-    std::map<std::string, double> _listAnchors; // where each tab was left
+    std::map<std::string, double> _listAnchors; // where each tab was left, counted from the strip's start
+    double _stripStart = 0; // in the window's present shape
     // the first column in view
     int _itemCount = 0, _scrollOffset = 0, _scrollWidth = 0, _cardWidth = 1, _cardHeight = 0;
     WeakRef<GUIElement> _list;

@@ -177,6 +177,7 @@ void EventScreen::createTabs() {
                                           bind(this,
                                                [this, name] {
                                                    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+                                                   _data.set("force_open_tab", name); // for who comes back to it
                                                    openTab(name);
                                                }),
                                           _core));
