@@ -101,7 +101,7 @@ void TileFinder::findTile() {
     if (_path.empty())
         return renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), TEXT_TIME);
     if (_path == PathArray{hero->mineX, hero->mineY})
-        renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("FND001"), TEXT_TIME);
+        renderer->showText(hero->mineX, hero->mineY - 2, LocalizationManager::trans("FND001"), TEXT_TIME);
     if (renderer->isFocusNeeded(hero->mineX, hero->mineY)) renderer->focus(hero->mineX, hero->mineY);
     _effect = GNode::createWithComponent<ParticleTileFinder>("finder");
     _effect->getNode()->setPosition(middle(hero->mineX), middle(hero->mineY));
