@@ -177,15 +177,20 @@ const std::vector<Building>& buildings() {
 
 } // namespace
 
+/// Each picture is as high as the slots that the building takes: so it covers the ground that is drawn below it.
 void saveBuildings(const std::string& content) {
+    constexpr int SLOT = 120;
     for (const Building& building : buildings())
         for (double scale : {1.0, 0.5}) { // rewards fly as the small ones
-            Picture picture(int(building.width * scale), int(building.height * scale));
-            picture.svg("<g stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" stroke-linecap=\"round\">" +
+            int height = (building.height + SLOT - 1) / SLOT * SLOT, air = height - building.height;
+            Picture picture(int(building.width * scale), int(height * scale));
+            picture.svg("<g transform=\"translate(0 " + std::to_string(air) +
+                            ")\" stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" "
+                            "stroke-linecap=\"round\">" +
                             std::string(building.shapes) + "</g>",
                         scale);
             for (const Prop& prop : building.props)
-                picture.emoji(prop.emoji, prop.x * scale, prop.y * scale, prop.size * scale);
+                picture.emoji(prop.emoji, prop.x * scale, (prop.y + air) * scale, prop.size * scale);
             picture.save(content + "/mobile/graphics/all/" + building.name + (scale < 1 ? "_small" : "") + ".png");
         }
 }

@@ -439,7 +439,8 @@ std::string prototype(const Region& region) {
     <element name="progress_bar" skin="@bar_dark" anchorX="2" anchorY="410" preferredWidth="296" preferredHeight="60" mouseEnabled="false" mouseChildren="false">
       <element name="progressBar_blackBg" anchorX="10" anchorY="10" preferredWidth="276" preferredHeight="44"/>
       <element name="progressBar" skin="@bar_gold" anchorX="10" anchorY="10" preferredWidth="280" preferredHeight="44" expand="false"/>
-      <element name="storypass_count" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1"/>
+      <element name="storypass_count" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1" left="50"/>
+      <element skin="@ico_story_star" anchorAlign="MIDDLE_LEFT" pivotAlign="MIDDLE_CENTER" anchorX="28" preferredWidth="84" preferredHeight="84" expand="false"/>
     </element>
     <element name="storypass_notification" skin="@badge_red" anchorX="220" anchorY="20" preferredWidth="72" preferredHeight="72" expand="false" mouseEnabled="false" visible="false">
       <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>

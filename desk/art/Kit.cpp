@@ -110,6 +110,8 @@ std::vector<Piece> pieces() {
                    "fill=\"none\" stroke=\"#ffc53a\" stroke-width=\"10\" stroke-linecap=\"round\" "
                    "stroke-linejoin=\"round\"/>"});
     all.push_back({"panel_glass", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5, 0.82), {38, 38, 38, 38}});
+    // What a tap on a counter shows lies over other words.
+    all.push_back({"panel_tip", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5), {38, 38, 38, 38}});
     all.push_back({"ribbon_red",
                    220,
                    116,
@@ -244,6 +246,8 @@ std::string fontSkins() {
     xml += fontSkin("brown_bold_1_as_wrap_right", "oswald_bold", 40, "0x6b4326", "right", "middle", wrapped);
     xml += fontSkin("price_font", "oswald_bold", 48, "0x6b4326", "left", "middle");
     xml += fontSkin("price_have_font", "oswald_bold", 48, "0xc93a2e", "left", "middle");
+    for (int size : {48, 72}) // beside a picture on a button
+        xml += fontSkin("button_" + std::to_string(size), "murro_typeface", size, "0xffffff", "left", "middle");
     xml += fontSkin("speaker_hint_font", "oswald_bold", 44, "0x2b2030", "left", "middle", wrapped);
     return xml;
 }

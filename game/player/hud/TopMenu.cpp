@@ -315,6 +315,9 @@ void TopMenu::openPanel(const std::string& name) {
                                      {"energyPopup", "top_energy_wrapper"},
                                      {"towerEnergyPopup", "top_tower_energy_wrapper"}})
         if (name == panel) get(name)->setAnchorX(get(bar)->getWorldLeft()); // a notch moves the bars
+    constexpr double DUG_TILES = 300; // a floor's count of them stands below that bar
+    if (name == "towerEnergyPopup" && _core->getActiveScreen() == ScreenType::MINE)
+        get(name)->setAnchorX(get(name)->getAnchorX() + DUG_TILES);
     if (name != "tower_crown_popup") _core->getSoundManager()->playSound(SoundManager::SND_TAB);
     // The press that opened it is still on its way to the stage.
     GTween::delay(0, bind(this, [this] {

@@ -26,8 +26,10 @@ static double showGround(GUIElement& card, Core& core, int building) {
     int rows = table.getRows(building), columns = table.getColumns(building);
     if (!showBuildingGround(card, rows, columns)) return PICTURE;
     double cell = rows == 2 ? 60 : rows == 3 ? 50 : 38;
-    card.getChildByName("grid" + std::to_string(rows), true)->setAnchorX(cell * (4 - columns) * 0.5);
-    return std::max(columns * cell, 100.0);
+    GUIElement* ground = card.getChildByName("grid" + std::to_string(rows), true);
+    ground->setAnchorX(cell * (4 - columns) * 0.5);
+    card.getChildByName("rewardImage", true)->setAnchorY(ground->getAnchorY() - rows * cell / 2);
+    return columns * cell;
 }
 
 Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const ItemDef& item) {

@@ -51,6 +51,13 @@ void RewardIcon::SetupAmount() {
     if (AmountText) AmountText->setText(_amount->getText());
 }
 
+void RewardIcon::ShowPicture(double width, double height) {
+    RectTransform& place = *IconImage->getRectTransform();
+    if (!_pictureWidth) _pictureWidth = place.getSizeDeltaX(), _pictureHeight = place.getSizeDeltaY();
+    place.setSizeDeltaX(width ? width : _pictureWidth);
+    place.setSizeDeltaY(height ? height : _pictureHeight);
+}
+
 void RewardIcon::DoubleReward() { _amount->multiply(); }
 
 void RewardIcon::OnDestroy() {

@@ -23,6 +23,7 @@ public:
     void SetAmountPostfix(const std::string& postfix) { _amount->postfix = postfix; }
     void SetDoubleRewardCoefficient(double coefficient) { _amount->coefficient = coefficient; }
     void SetupAmount();
+    void ShowPicture(double width = 0, double height = 0); // 0: as large as the template has it
     void DoubleReward(); // counts up; the reward itself stays
     const ItemDef& getReward() const { return _reward; }
 
@@ -35,4 +36,5 @@ protected:
 private:
     ItemDef _reward;
     Ref<RewardAmount> _amount = make<RewardAmount>();
+    double _pictureWidth = 0, _pictureHeight = 0; // in the template
 };

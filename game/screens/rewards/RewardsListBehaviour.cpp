@@ -63,6 +63,7 @@ void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBe
     for (const WeakRef<RectTransform>& part : {icon.ChanceTooltip, icon.Grid2, icon.Grid3, icon.Grid4})
         activate(part, false);
     icon.IconImage->setPreserveAspect(true);
+    icon.ShowPicture();
     parent.StopLoadSpriteToImage(icon.IconImage);
 
     std::string amount = reward.type == ItemType::MURRO_SKIN
@@ -99,6 +100,8 @@ void RewardsListBehaviour::ShowBuilding(RewardIcon& icon, const ItemDef& reward,
         return MurroError::warning("RewardsListBehaviour.ShowBuilding",
                                    "Invalid rows for building " + std::to_string(reward.object_id));
     grid->getUiObject()->SetActive(true);
+    double height = grid->getSizeDeltaY();
+    icon.ShowPicture(height * columns / rows, height);
     for (const Ref<UiObject>& cell : grid->getUiObject()->getChildren()) cell->SetActive(columns-- > 0);
 }
 

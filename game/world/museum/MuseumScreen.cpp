@@ -161,9 +161,10 @@ void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
     card.element->setState(isDone ? "completed" : "default");
     GameHelper::setTextModel(part(card.element, "title"), LocalizationManager::trans(table->getNameLoc(id)));
     GameHelper::setTextModel(part(card.element, "level"), std::to_string(achievement.getLevel()));
-    GameHelper::setTextModel(part(card.element, "progress"),
-                             GameHelper::formatNumber(achievement.getProgress()) + "/" +
-                                 GameHelper::formatNumber(achievement.getMaxProgress()));
+    GameHelper::setTextModel(
+        part(card.element, "progress"),
+        GameHelper::formatNumber(std::min(achievement.getProgress(), achievement.getMaxProgress())) + "/" +
+            GameHelper::formatNumber(achievement.getMaxProgress()));
     double room = part(card.element, "progressBg")->getPreferredWidth() - 12,
            share = achievement.getMaxProgress() ? double(achievement.getProgress()) / achievement.getMaxProgress() : 1;
     part(card.element, "progressBar")->setPreferredWidth(std::min(share, 1.0) * room);
