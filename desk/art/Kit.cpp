@@ -246,8 +246,9 @@ std::string fontSkins() {
     xml += fontSkin("brown_bold_1_as_wrap_right", "oswald_bold", 40, "0x6b4326", "right", "middle", wrapped);
     xml += fontSkin("price_font", "oswald_bold", 48, "0x6b4326", "left", "middle");
     xml += fontSkin("price_have_font", "oswald_bold", 48, "0xc93a2e", "left", "middle");
-    for (int size : {48, 72}) // beside a picture on a button
+    for (int size : {48, 60, 72}) // beside a picture on a button
         xml += fontSkin("button_" + std::to_string(size), "murro_typeface", size, "0xffffff", "left", "middle");
+    xml += fontSkin("value_font", "oswald_bold", 72, "0x3f8a18", "left", "middle");
     xml += fontSkin("speaker_hint_font", "oswald_bold", 44, "0x2b2030", "left", "middle", wrapped);
     return xml;
 }
