@@ -94,7 +94,8 @@ void Curtain::setLoadingProgressStep(const std::string& step) {
     PopupManager* login = step == LoadingProgressCounterManager::LOGIN && !_core.isInGame()
                               ? _core.getLoginScreenPopupManager()
                               : nullptr;
-    if (login && login->getNode()) login->showDialog<LoadingPopup>(Dynamic::object(), {.alwaysOnTop = true});
+    if (login && login->getNode())
+        login->showDialog<LoadingPopup>(Dynamic::object(), {.alwaysOnTop = true, .multiInstance = false});
     if (_loadingProgress) _loadingProgress->setStep(step);
 }
 
