@@ -113,6 +113,7 @@ TEST_F(Backend, ACorrectedClockIsNoTime) {
                                                        {"the lid was closed for half an hour", 1800, 1800, 1800, 1794},
                                                        {"the device's clock jumps ahead", 10800, 1, 1, 10794},
                                                        {"and back", -10800, 1, 1, 0},
+                                                       {"and back while the lid was closed", -9000, 1800, 1800, 0},
                                                        {"the server's clock jumps ahead", 1, 900, 1, 0},
                                                        {"and back", 1, -900, 1, 0},
                                                        {"hours that only the server knows of", 1, 7200, 1, 7199}}) {
@@ -133,6 +134,24 @@ TEST_F(Backend, AClockThatRunsFastBringsNoTime) {
     EXPECT_EQ(ServerTime::getElapsed() - elapsed, 5000) << "nobody can know yet";
     ServerTime::setTimestamp(time + 100);
     EXPECT_EQ(ServerTime::getElapsed() - elapsed, 100);
+    // where it runs, all replies seem slow
+    PHP::lowest_ping = 100;
+    for (int reply = 0; reply < 10; ++reply) {
+        for (int frame = 0; frame < 100; ++frame) pass(5);
+        make<PHP>(data, "x.php", PHP::ReplyHandler())->callPHP();
+        for (int frame = 0; frame < 6; ++frame) pass(5);
+        http->answer(http->sent.size() - 1, Dynamic::object({{"result", "OK"}, {"time", time + 100}}).toJson());
+        EXPECT_LE(ServerTime::getElapsed() - elapsed, 130);
+    }
+}
+
+TEST_F(Backend, ServersWhoseClocksDifferTakeNoTime) {
+    double elapsed = ServerTime::getElapsed(), time = ServerTime::getTimestamp();
+    for (int reply = 1; reply <= 10; ++reply) {
+        for (int frame = 0; frame < 30; ++frame) pass(1);
+        ServerTime::setTimestamp(time + reply * 30 - reply % 2 * 10);
+    }
+    EXPECT_EQ(ServerTime::getElapsed() - elapsed, 300);
 }
 
 TEST_F(Backend, WhatLeavesAtOnceDoesNotWaitForAClockThatWasPutBack) {

@@ -28,6 +28,7 @@ double deviceSeconds() { return std::floor(Clock::utcSeconds() + 0.5); }
 void advance() {
     double now = deviceSeconds(), passed = lastTime > 0 ? std::max(0.0, now - lastTime) : 0;
     double step = std::min(passed, LONGEST_STEP);
+    if (now < lastTime) unproven = HOUR; // the device's clock was put back: only the server knows how long ago
     lastTime = now;
     timeStamp += step;
     elapsed += step;
@@ -73,13 +74,14 @@ void ServerTime::setTimestamp(double ts) {
         return;
     }
     advance();
-    if (double change = ts - timeStamp; timeStamp > 0) {
-        // a device's clock that runs fast gives back what it took ahead; a server's that is put back takes nothing
-        bool isOneClockPutRight = std::abs(change) > LONGEST_STEP && change < -granted;
-        elapsed += isOneClockPutRight ? 0 : std::abs(change) <= LONGEST_STEP ? change : std::min(change, unproven);
-        if (std::abs(change) > HOUR) missing += std::abs(change);
-    }
-    unproven = granted = 0;
+    double change = timeStamp > 0 ? ts - timeStamp : 0;
+    // a device's clock that runs fast gives back what it took ahead; a server's that is put back takes nothing
+    bool isOneClockPutRight = std::abs(change) > LONGEST_STEP && change < -granted;
+    double counted = isOneClockPutRight ? 0 : std::abs(change) <= LONGEST_STEP ? change : std::min(change, unproven);
+    elapsed += counted;
+    if (std::abs(change) > HOUR) missing += std::abs(change);
+    unproven = std::max(0.0, -counted); // the next reply may come from a server whose clock is ahead of this one's
+    granted = 0;
     timeStamp = ts;
     if (!Config::isLive() || Session::isTester())
         MurroError::info("Server time synchronized: " + formatNumber(ts) + " " + localTimeText(ts));

@@ -15,7 +15,9 @@ struct Timestamp {
     Dynamic toField() const { return Dynamic::object({{"seconds", double(seconds)}, {"nanoseconds", nanoseconds}}); }
     static bool isIn(const Dynamic& field) { return field.isObject() && field.has("seconds"); }
     static Timestamp of(const Dynamic& field) {
-        return {int64_t(field["seconds"].toDouble()), field["nanoseconds"].toInt()};
+        constexpr double LATEST = 253402300799; // the year 9999; whoever writes a message may write anything
+        double seconds = field["seconds"].toDouble();
+        return {seconds > 0 ? int64_t(seconds < LATEST ? seconds : LATEST) : 0, field["nanoseconds"].toInt()};
     }
 };
 

@@ -98,7 +98,8 @@ bool PHP::parse(const std::string& text) {
     return false;
 }
 
-/// The clock follows the replies that were delayed least; slower ones only pull it forward.
+/// The clock follows the replies that were delayed least. Slower ones pull it forward, and back from where it can't be:
+/// where a device's clock runs fast, all replies seem slow.
 void PHP::setClock() {
     double time = vars.has("time") ? ReflectUtil::stringToFloat(vars["time"].toText()) : 0;
     if (std::isnan(time)) {
@@ -107,7 +108,10 @@ void PHP::setClock() {
         if (lag <= lowest_ping || lag <= GOOD_LAG) {
             lowest_ping = truncToInt(lag);
             ServerTime::setTimestamp(time);
-        } else if (time > ServerTime::getTimestamp() + CLOCK_TOLERANCE) {
+        } else if (double now = ServerTime::getTimestamp(), latest = time + lag / 1000;
+                   now > latest + CLOCK_TOLERANCE) {
+            ServerTime::setTimestamp(latest);
+        } else if (time > now + CLOCK_TOLERANCE) {
             ServerTime::setTimestamp(time);
         }
     }

@@ -46,11 +46,12 @@ void EventEnergyManager::revalidateEnergy() {
         return;
     }
     double elapsed = std::floor(now - _lastReneratedAt + 0.5);
-    double total = std::max(0.0, getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed), whole = std::floor(total);
-    if (whole == before) return; // the time counts on
+    double sum = getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed, most = _energyMax;
+    double total = std::max(0.0, sum), whole = std::floor(total);
+    if (whole == before && sum >= -most) return; // the time counts on
     _energyCurrent = std::min(whole, double(_energyMax));
     _energyCurrentRem = _energyCurrent < _energyMax ? (total - whole) * ENERGY_REM_DENOMINATOR : 0;
-    _lastReneratedAt = now;
+    _lastReneratedAt = sum < 0 ? now + std::min(-sum, most) * 3600 / _energyRegen : now; // it was eaten up: he waits
     _fullSince = _energyCurrent >= _energyMax ? now : 0;
     setEnergyFinishTime();
     if (_energyCurrent != before) onEnergyChanged.dispatch(KIND, _energyCurrent > before);

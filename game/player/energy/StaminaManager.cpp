@@ -34,6 +34,7 @@ void StaminaManager::initStamina() {
     log("init", _generated);
     calculateCycle();
     _staminaTime = ServerTime::getElapsed() * 1000 - (_staminaCycle - 1000.0 * readInt(profile["stamina_time"]));
+    _owedUntil = _staminaTime;
 }
 
 void StaminaManager::calculateCycle() { _staminaCycle = _staminaRegen < 1 ? 0 : std::ceil(HOUR / _staminaRegen); }
@@ -59,12 +60,13 @@ void StaminaManager::catchUp() {
 /// A device's clock ran fast, and the server has put it right: what came too early goes again. For what is eaten up
 /// already he waits.
 void StaminaManager::giveBack() {
-    double now = ServerTime::getElapsed() * 1000, ahead = _staminaTime - now;
+    double now = std::max(ServerTime::getElapsed() * 1000, _owedUntil), ahead = _staminaTime - now;
     if (ahead < _staminaCycle) return;
     auto early = std::upper_bound(_gains.begin(), _gains.end(), now);
     double given = double(_gains.end() - early), left = std::min(given, std::floor(std::max(0.0, _staminaCurrent)));
     _gains.erase(early, _gains.end());
     _staminaTime -= (std::ceil(ahead / _staminaCycle) - (given - left)) * _staminaCycle;
+    _owedUntil = _staminaTime;
     if (left < 1) return;
     _staminaCurrent -= left;
     onStaminaChanged.dispatch(EnergyManagers::STAMINA, false);

@@ -39,6 +39,7 @@ private:
     WeakRef<InventoryManager> _inventoryManager;
     int _staminaRegen = 0, _staminaBaseRegen = 0, _staminaMax = 0;
     double _staminaTime = 0, _staminaCurrent = 0, _staminaCycle = 0; // milliseconds; a cycle of 0: none comes
+    double _owedUntil = 0; // he waits for what he has eaten too early, in the time of `_staminaTime`
     std::vector<double> _gains; // when the last units came, in the time of `_staminaTime`
     bool _isLogged = false; // the server wants to know
     std::vector<std::string> _log;

@@ -284,6 +284,27 @@ TEST_F(Belongings, EnergyThatAFastClockBringsGoesAgain) {
     }
 }
 
+TEST_F(Belongings, WhoEatsWhatAFastClockHasBroughtWaitsForIt) {
+    energy->removeEnergy(0, int(energy->getCurrentEnergy(0)), "test");
+    energy->setEventEnergy(Dynamic::fromJson(R"({"energy_id":1,"regen":60,"capacity":10,"amount":0,"remainder":0})")
+                               .set("last_regen_at", ServerTime::getTimestamp()));
+    double time = ServerTime::getTimestamp();
+    pass(590);
+    int eaten = int(energy->getCurrentEnergy(0));
+    EXPECT_GE(eaten, 4);
+    EXPECT_EQ(energy->getCurrentEnergy(1), 9);
+    energy->removeEnergy(0, eaten, "test");
+    energy->removeEnergy(1, 9, "test");
+    ServerTime::setTimestamp(time);
+    pass(530);
+    EXPECT_EQ(energy->getCurrentEnergy(1), 0);
+    pass(50);
+    EXPECT_EQ(energy->getCurrentEnergy(0), 0);
+    pass(130);
+    EXPECT_EQ(energy->getCurrentEnergy(0), 1);
+    EXPECT_GE(energy->getCurrentEnergy(1), 1);
+}
+
 TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
     Ref<TreasureManager> treasures = make<TreasureManager>(data, tables, nullptr);
     treasures->setInventoryManager(inventory);
