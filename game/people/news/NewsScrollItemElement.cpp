@@ -8,7 +8,6 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "host/wrapper/RectTransform.h"
-#include <cmath>
 
 static const Register<NewsScrollItemState, Component> state("NewsScrollItemState", [](auto& c) {
     c.property("TitleText", &NewsScrollItemState::TitleText);
@@ -21,8 +20,6 @@ static const Register<NewsScrollItemElement, UIBehaviour> element("NewsScrollIte
     c.property("SelectedState", &NewsScrollItemElement::SelectedState);
     c.property("NewState", &NewsScrollItemElement::NewState);
 });
-
-static constexpr double DRAG = 10;
 
 // Looks
 
@@ -68,8 +65,7 @@ void NewsScrollItemElement::Start() {
     GUIElement& element = *GetGUIElement();
     element.setMouseEnabled(true);
     element.setMouseChildren(true);
-    element.onMouseDown().add(bind(this, &NewsScrollItemElement::OnMouseDown));
-    element.onMouseUp().add(bind(this, &NewsScrollItemElement::OnMouseUp));
+    element.onMouseUp().add(bind(this, [this](const GMouseInput&) { OnClicked.dispatch(this); }));
 }
 
 void NewsScrollItemElement::SetData(Core* core, NewsMessageData* data, MurroBehaviour* parent) {
@@ -92,14 +88,4 @@ void NewsScrollItemElement::RefreshState() {
     NewsScrollItemState* shown = _data->isNew() ? NewState : _selected ? SelectedState : DefaultState;
     for (NewsScrollItemState* look : {DefaultState.get(), SelectedState.get(), NewState.get()})
         if (look) look->getUiObject()->SetActive(look == shown);
-}
-
-void NewsScrollItemElement::OnMouseDown(const GMouseInput& input) {
-    _mouseDown = true;
-    _mouseDownY = std::trunc(input.contextY);
-}
-
-void NewsScrollItemElement::OnMouseUp(const GMouseInput& input) {
-    if (std::exchange(_mouseDown, false) && std::abs(std::trunc(input.contextY) - _mouseDownY) < DRAG)
-        OnClicked.dispatch(this);
 }

@@ -38,9 +38,6 @@ protected:
     void Start() override;
 
 private:
-    void OnMouseDown(const GMouseInput& input);
-    void OnMouseUp(const GMouseInput& input);
     WeakRef<NewsMessageData> _data;
-    bool _selected = false, _mouseDown = false;
-    double _mouseDownY = 0;
+    bool _selected = false;
 };

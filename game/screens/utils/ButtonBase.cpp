@@ -9,7 +9,6 @@
 #include "game/media/sound/SoundManager.h"
 #include "gui/scroll/PressedLayer.h"
 #include "gui/utils/GuiUtils.h"
-#include <cmath>
 
 static const Register<ButtonBase> base("ButtonBase");
 static const Register<Button, ButtonBase> button("Button");
@@ -107,12 +106,10 @@ void ButtonBase::showReleased() {
 
 void ButtonBase::mouseOut_handler(const GMouseInput& input) {
     if (!_enabled) return;
-    bool sankAway = _repositionedAfterDown && _currentMouseDown &&
-                    std::hypot(input.worldX - _currentMouseDown->worldX, input.worldY - _currentMouseDown->worldY) <
-                        OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT;
+    bool sankAway = _repositionedAfterDown && wasPressedAt(input);
     IGContext* context = Engine::instance().getContext();
     if (!sankAway || !context || input.cancelled) return processMouseOut();
-    // The finger rests; it is the button that moved. Lifted where the button was, that is the click.
+    // The finger is where it was; it is the button that moved. Lifted where the button was, that is the click.
     if (_listeningForAnyMouseUp) return;
     context->onMouseInput.add(bind(this, &ButtonBase::processGenomeMouseInput));
     _listeningForAnyMouseUp = true;
@@ -125,7 +122,7 @@ void ButtonBase::processGenomeMouseInput(const GMouseInput& input) {
     else processMouseOut();
 }
 
-/// Was the place of this release on the button when it was pressed?
+/// Was this place on the button when it was pressed?
 bool ButtonBase::wasPressedAt(const GMouseInput& input) const {
     const GUIElement* area = _clickAreaElement;
     if (!area || !_currentMouseDown) return false;

@@ -16,7 +16,6 @@ class GUIElement;
 class ButtonBase : public AbstractGameObject {
 public:
     static constexpr double DOWN_ANIMATION_SHIFT = 7;
-    static constexpr double OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT = 4;
 
     /// A button of any of the classes; null, and a note in the log, when that class is none.
     static Ref<ButtonBase> create(GUIElement* element, const Callback<ButtonBase*>& clickCallback, Core* core,

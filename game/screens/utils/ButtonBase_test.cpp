@@ -69,6 +69,14 @@ TEST_F(Buttons, AButtonThatSinksAwayIsStillClicked) {
     GPointer::frame();
     GPointer::handle(GPointer::RELEASE, 150, 102);
     EXPECT_EQ(clicks, 1);
+
+    for (double end : {103, 90}) { // a thumb that rolls up: it stays on the button, or leaves it
+        GPointer::handle(GPointer::PRESS, 150, 115);
+        GPointer::handle(GPointer::MOVE, 150, 104);
+        GPointer::frame();
+        GPointer::handle(GPointer::RELEASE, 150, end);
+        EXPECT_EQ(clicks, 2);
+    }
     EXPECT_EQ(element->getAnchorY(), 100);
     EXPECT_FALSE(Engine::instance().getContext()->onMouseInput.hasListeners());
 }
