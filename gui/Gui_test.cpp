@@ -219,14 +219,15 @@ TEST_F(Cards, FollowTheFinger) {
 }
 
 TEST_F(Cards, StayWhereTheyAreUnderAThumbThatRolls) {
+    constexpr double ZOOM = 0.75;
     Ref<SlideController> slider = this->slider(500, 9);
     slider->invalidate(false);
     GPointer::handle(GPointer::PRESS, 500, 100);
-    slider->onMouseDown_handler(0, 1000, 1, 500);
+    slider->onMouseDown_handler(0, 1000, ZOOM, 500);
     for (int x : {498, 493, 485, 480, 478, 481}) GPointer::handle(GPointer::MOVE, x, 100);
     EXPECT_EQ(row->getAnchorX(), 0);
     GPointer::handle(GPointer::MOVE, 470, 100); // now he pulls
-    EXPECT_EQ(row->getAnchorX(), -30);
+    EXPECT_EQ(row->getAnchorX(), -30 / ZOOM);
     GPointer::handle(GPointer::RELEASE, 470, 100);
 }
 

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr double STEP = 0.016; // movement after a drag is counted in steps of this length
-constexpr double SHAKES = 24; // so far from the press a thumb that taps may roll, however slowly
+constexpr double SHAKES = 24; // pixels from the press that a thumb may roll while it taps, however slowly
 constexpr double FAR_STRETCH = 500; // at the far end, whatever holds at the start
 std::vector<Ref<DragController>> controllers; // one for each element at most
 
@@ -59,7 +59,7 @@ void DragController::move(const GMouseInput& input) {
     double beforeX = _element->getAnchorX(), beforeY = _element->getAnchorY();
     double p = _type == DRAG_HORIZONTAL ? input.contextX : input.contextY, d = (_om - p) / _zoom;
     _dragMove += d;
-    if (_dragging || (std::abs(_dragMove) > DRAG_DELTA && std::abs(d) > SHAKES)) {
+    if (_dragging || (std::abs(_dragMove) > DRAG_DELTA && std::abs(_om - p) > SHAKES)) {
         _dragging = true;
         GPointer::startDrag();
         if (!_element) return;
