@@ -33,8 +33,9 @@ std::string joinAccents(std::string_view text) {
     std::string whole; // broken bytes would end it
     int accents = 0;
     for (uint32_t code : codePoints(text)) {
+        if (!code) continue; // the library stops there
         accents = kindOfLetter(code) == Letter::ACCENT ? accents + 1 : 0;
-        if (code && accents <= MOST) whole += fromCodePoint(code);
+        if (accents <= MOST) whole += fromCodePoint(code);
     }
     utf8proc_uint8_t* joined = utf8proc_NFC(reinterpret_cast<const utf8proc_uint8_t*>(whole.c_str()));
     std::string result = joined ? reinterpret_cast<char*>(joined) : whole;

@@ -150,7 +150,7 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
         device.cloud->store(messages + id,
                             Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", time.toField()}, {"k", id}}));
     };
-    say("from 2100", {4102444800, 0});
+    for (int i = 0; i < 12; ++i) say("from 2100, " + std::to_string(i), {4102444800 + i, 0});
     device.pass(1);
     EXPECT_TRUE(device.later.empty());
     for (int i = 0; i < 15; ++i) say("m" + std::to_string(i), device.cloud->now());

@@ -20,7 +20,10 @@ TEST(WrittenText, isOneLineOfSignsThatCanBeSeen) {
 /// It would take minutes, and the game stand still, if all of them had to be put in order.
 TEST(WrittenText, hasNoMountainOfAccents) {
     std::string text = "a";
-    for (int i = 0; i < 250000; ++i) text += "\u0301\u0316"; // above and below in turn
+    for (int i = 0; i < 250000; ++i) {
+        text += "\u0301\u0316"; // above and below in turn
+        if (i % 4 == 3) text += '\0'; // nothing, and no letter to begin anew on
+    }
     EXPECT_EQ(utf16Length(cleanWritten(text)), 8) << "the first stands on its letter, seven more beside it";
 }
 

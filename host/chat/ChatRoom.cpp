@@ -14,6 +14,8 @@ ChatRoom::ChatRoom(const std::string& id, FirebaseDBService* firebaseDBService, 
 CloudDatabase* ChatRoom::getDatabase() const { return _firebaseDBService->getDatabase(); }
 void ChatRoom::LogWarning(const std::string& text) const { MurroError::warning(text, "ChatRoom [" + Id + "]"); }
 
+static constexpr double CLOCKS = 3600; // seconds; they differ by less
+
 // Joining
 
 void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const PendingCallback& newMessagesCallback) {
@@ -21,12 +23,20 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
     _initialMessagesCallback = initialMessagesCallback;
     _newMessagesCallback = newMessagesCallback;
     _initialMessagesState = 0;
-    if (_addListener) _addListener->dispose();
-    Query newest{.collection = _messagesCollection, .orderBy = "t", .descending = true, .limit = _messagesBulkCount};
-    _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
+    listen();
     GetLatestKeyFromDB(bind(this, [this](const std::string&) {
         GetOlderMessages(&_latestMessageKey, true, 0, bind(this, &ChatRoom::joined));
     }));
+}
+
+/// To the newest messages. A page of some from the future would leave no room for what is said: it ends soon, and
+/// whoever stays longer listens anew.
+void ChatRoom::listen() {
+    _listensSince = SessionCounter::ServerTime;
+    Query newest{.collection = _messagesCollection, .orderBy = "t", .limitToLast = _messagesBulkCount};
+    if (_listensSince > 0) newest.endAt = Timestamp{int64_t(_listensSince + 2 * CLOCKS), 0};
+    if (_addListener) _addListener->dispose();
+    _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
 }
 
 void ChatRoom::joined(const Messages& messages) {
@@ -55,6 +65,7 @@ void ChatRoom::onDispose() {
 
 void ChatRoom::Tick() {
     if (IsSessionInvalid()) return;
+    if (_addListener && SessionCounter::ServerTime > _listensSince + CLOCKS) listen();
     if (_initialMessagesState == 3 && _newMessagesCallback && !_pendingNewMessages.empty()) {
         std::vector<PendingData> messages = std::move(_pendingNewMessages);
         _pendingNewMessages.clear();
@@ -102,8 +113,6 @@ void ChatRoom::fillGap() {
             if (_told.try_emplace(message.k, message.toFields().toJson()).second) AddMessageToPending(message, true);
     }));
 }
-
-static constexpr double CLOCKS = 3600; // seconds; they differ by less
 
 /// Messages are written by the players' programs. One dated in the future would stay the newest for ever.
 bool ChatRoom::isLater(const Dynamic& timestamp) {

@@ -51,6 +51,7 @@ protected:
     void onDispose() override;
 
 private:
+    void listen();
     void joined(const Messages& messages);
     void HandleChildAdded(const std::vector<Document>& documents, const std::string& error);
     void fillGap(); // when more came than the listener tells
@@ -74,6 +75,7 @@ private:
     WeakRef<FirebaseDBService> _firebaseDBService;
     std::string _messagesDocument, _messagesCollection; // where they lie
     Ref<Object> _addListener, _lastMessageChangedListener;
+    double _listensSince = 0; // by the server's time
     int _messagesBulkCount, _applicationValidatorToken;
     // 0 not joined, 1 the first page waits, 2 it was handed over in the last frame, 3 joined
     int _initialMessagesState = 0;
