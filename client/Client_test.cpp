@@ -275,9 +275,13 @@ TEST(Links, OpenPagesAndNothingElse) {
 }
 
 TEST_F(Logs, SecretsStayHere) {
-    const char* cases[] = {R"({"verification_key":"SECRET","a":1})", R"({"xml_hash" : "SECRET"})",
-                           "<password>SECRET</password>", "a=1&token=SECRET&b=2",
-                           R"({"inner":"{\"firebase_token\":\"SECRET\"}"})"};
+    const char* cases[] = {R"({"verification_key":"SECRET","a":1})",
+                           R"({"xml_hash" : "SECRET"})",
+                           "<password>SECRET</password>",
+                           "a=1&token=SECRET&b=2",
+                           R"({"inner":"{\"firebase_token\":\"SECRET\"}"})",
+                           R"({"password":"a\"SECRET","a":1})",
+                           R"({"inner":"{\"password\":\"a\\\"SECRET\"}"})"};
     for (const char* text : cases) {
         EXPECT_EQ(Logstash::mask(text).find("SECRET"), std::string::npos) << Logstash::mask(text);
         EXPECT_NE(Logstash::mask(text).find("***"), std::string::npos);

@@ -64,8 +64,9 @@ std::string Logstash::formatTime(double milliseconds) {
 std::string Logstash::mask(const std::string& text) {
     static const std::string names = "(verification_key|xml_hash|password|passwd|pass|firebase_token|chat_token|id_"
                                      "token|jwt_token|ios_jwt_token|access_token|token|c_code)";
-    static const Pattern json("(\"" + names + "\"\\s*:\\s*)(\"[^\"]*\"?|[^,}\\s]+)", true);
-    static const Pattern escaped("(\\\\\"" + names + "\\\\\"\\s*:\\s*\\\\\")[^\\\\\"]*", true);
+    // a password may have quotes and backslashes of its own
+    static const Pattern json("(\"" + names + R"re("\s*:\s*)("(?:[^"\\]|\\.)*"?|[^,}\s]+))re", true);
+    static const Pattern escaped(R"re((\\")re" + names + R"re(\\"\s*:\s*\\")(?:[^"\\]|\\\\(?:\\.|[^\\]))*)re", true);
     static const Pattern xml("(<" + names + ">)[^<]*", true);
     static const Pattern query("((?:^|[?&;\\s])" + names + "=)[^&;\\s]+", true);
     return query.replaceAll(xml.replaceAll(escaped.replaceAll(json.replaceAll(text, "\\1\"***\""), "\\1***"), "\\1***"),
