@@ -133,7 +133,6 @@ void TopMenu::refresh() {
     refreshCampSwitch();
     refreshPanels();
     refreshLocalizations();
-    _gemsButton->setEnabledWithGrayscale(_core->isUnlockedUI("gems"));
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
     refreshGemOffers();
@@ -393,12 +392,14 @@ void TopMenu::openRemoveInterstitials() {
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 
 void TopMenu::refreshGemOffers() {
+    bool isUnlocked = _core->isUnlockedUI("gems"); // a finished quest opens them in the middle of a mine
+    if (_gemsButton->getEnabled() != isUnlocked) _gemsButton->setEnabledWithGrayscale(isUnlocked);
     if (_gemHolderSwapper && _gemHolderSwapper->isSwapped()) return; // the popup below has words of its own
     GUIElement *timer = get("gemSaleEventTimer"), *badge = get("badgeFreeGems");
     static const std::set<std::string> FREE{ScreenType::CAMP_UPPER, ScreenType::CAMP_LOWER, ScreenType::MINE,
                                             ScreenType::CITY}; // elsewhere something stands below the counter
     std::string screen = _core->getActiveScreen();
-    bool isUnlocked = _core->isUnlockedUI("gems"), isMine = screen == ScreenType::MINE;
+    bool isMine = screen == ScreenType::MINE;
     const SpecialWeeksManager* weeks = _core->getGameManagers()->getSpecialWeeksManager();
     const SpecialWeeksInstance* sale =
         weeks && isUnlocked && FREE.contains(screen) ? weeks->getSpecialWeekGemSale() : nullptr;
