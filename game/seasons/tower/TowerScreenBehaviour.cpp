@@ -165,13 +165,13 @@ void TowerScreenBehaviour::OnBackButtonClick() {
     if (!PlayingUnlockAnimation) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
-/// Nobody goes back into a floor that is done, nor into any after the end: from there the way leads to the camp.
+/// Nobody goes back into a floor that is done, nor into any after the end: the key asks whether he wants to leave the game.
 bool TowerScreenBehaviour::HandleSystemBackButton() {
-    if (PlayingUnlockAnimation) return true;
+    if (PlayingUnlockAnimation) return false;
     if (getCore()->getScreenManager()->getPreviousScreenId() == ScreenType::MINE) {
         int floor = getCore()->getLoadersManager()->getLocationLoader()->getTowerFloor(
             getCore()->getDataManager()->getLastMine());
-        if (tower().isFinished() || (floor && tower().isFloorCompleted(floor))) return OnBackButtonClick(), true;
+        if (tower().isFinished() || (floor && tower().isFloorCompleted(floor))) return false;
     }
     return HostScreenBehaviour::HandleSystemBackButton();
 }
