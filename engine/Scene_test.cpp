@@ -88,6 +88,31 @@ TEST(Scene, WhatIsTurnedAndScaledIsHitWhereItIsSeen) {
     engine.disposeAll();
 }
 
+/// The land moves while a thumb rests on it, or the thumb rolls from somebody's head to his hat.
+TEST(Scene, WhatComesUnderARestingFingerIsTapped) {
+    Engine& engine = Engine::instance();
+    engine.resize(0, 0, 1000, 800);
+    Ref<GNode> camera = GNode::createWithComponent<GCameraController>("camera")->getNode();
+    engine.root()->addChild(camera);
+    std::string taps;
+    for (const char* name : {"ground", "digger"}) {
+        auto* text = GNode::createWithComponent<GText>(name);
+        text->getRenderer().setAutoSize(false);
+        text->getRenderer().setWidth(name[0] == 'g' ? 400 : 100);
+        text->getRenderer().setHeight(100);
+        text->getNode()->setMouseEnabled(true);
+        text->getNode()->onMouseUp().add(bind(text, [&taps, name](const GMouseInput&) { taps += name; }));
+        engine.root()->addChild(text->getNode());
+    }
+    GPoint origin = camera->getComponent<GCameraController>()->worldToScreen(0, 0);
+    for (auto [from, to] : {std::pair(90, 110), {110, 90}, {50, 120}}) {
+        GPointer::handle(GPointer::PRESS, origin.x + from, origin.y + 50);
+        GPointer::handle(GPointer::RELEASE, origin.x + to, origin.y + 50);
+    }
+    EXPECT_EQ(taps, "grounddigger");
+    engine.disposeAll();
+}
+
 TEST(Scene, AFrameKeepsItsOrderAndItsId) {
     Engine& engine = Engine::instance();
     std::string order;

@@ -468,7 +468,7 @@ std::string prototype(const Region& region) {
       </element>
     </element>
   </element>
-  <element name="camp_dirt" skin="@camp_ground" anchorTop="1" anchorBottom="1" pivotY="1" preferredWidth="2048" preferredHeight="288" expand="false" mouseUp="backgroundMouseUp_handler"/>
+  <element name="camp_dirt" skin="@camp_ground" anchorTop="1" anchorBottom="1" pivotY="1" preferredWidth="2048" preferredHeight="288" expand="false" mouseEnabled="false"/>
   <element name="elevator_button" anchorAlign="BOTTOM_CENTER" pivotAlign="BOTTOM_CENTER" anchorY="-22" preferredWidth="198" preferredHeight="180">
     <element skin="@camp_lift" skin.disabled="@camp_lift_off" anchorRight="1" anchorBottom="1" expand="false" mouseEnabled="false"/>
     <element name="debris_discount" anchorX="150" anchorY="-20" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false" visible="false">

@@ -50,11 +50,19 @@ WeakRef<Object> findMeant(const Path& path) {
     return found == path.end() ? WeakRef<Object>() : *found;
 }
 
+double getWay() { return std::hypot(state.x - state.pressedX, state.y - state.pressedY); }
+
 /// The sky of a camp is one thing, and a card may be as large as a hand.
 bool isSwipe() {
     constexpr double FARTHEST_TAP = 0.1; // of the screen's height
-    return std::hypot(state.x - state.pressedX, state.y - state.pressedY) >
-           FARTHEST_TAP * Engine::instance().getStageViewRect().height;
+    return getWay() > FARTHEST_TAP * Engine::instance().getStageViewRect().height;
+}
+
+/// In a land that follows the hero something else may come under a resting thumb, and a person is no button with an
+/// edge: there it counts what lies under the finger in the end.
+bool isSameSpotOfLand(Object* pressed, Object* lifted) {
+    constexpr double RESTS = 32; // pixels
+    return dynamic_cast<GNode*>(pressed) && dynamic_cast<GNode*>(lifted) && getWay() <= RESTS;
 }
 
 } // namespace
@@ -205,10 +213,12 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
     WeakRef<Object> meant = std::exchange(state.meant, {});
-    if (meant && !isSwipe() && findMeant(path).isSame(meant)) {
+    WeakRef<Object> found = findMeant(path);
+    bool isSpot = isSameSpotOfLand(meant.get(), found.get());
+    if (meant && !isSwipe() && (isSpot || found.isSame(meant))) {
         Path tapped;
         std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
-                     [&](const WeakRef<Object>& target) { return holds(pressed, target); });
+                     [&](const WeakRef<Object>& target) { return isSpot || holds(pressed, target); });
         for (const char* type : {GMouseInput::UP, GMouseInput::CLICK})
             for (const WeakRef<Object>& target : tapped) deliverTo(target, input, type, path.front());
     } else if (!finger) leaveAll(); // it rests on what isn't pressed any more
