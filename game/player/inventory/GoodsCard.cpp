@@ -57,9 +57,10 @@ Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const 
     card->setState(kind);
     setText("rewardValue",
             std::string(kind) == "time" ? LanguageFormat::hours(value) : GameHelper::formatNumber(value));
-    bool isCounted = item.amount > 1 || !table || item.type == ItemType::MATERIAL;
+    bool isPiece = item.type == ItemType::USABLE || item.type == ItemType::TOKEN;
+    bool isCounted = isPiece || item.amount > 1 || !table || item.type == ItemType::MATERIAL;
     std::string amount = isCounted ? GameHelper::formatNumber(item.amount) : "";
-    if (isCounted && (item.type == ItemType::USABLE || item.type == ItemType::BUILDING)) amount += "x";
+    if (isCounted && (isPiece || item.type == ItemType::BUILDING)) amount += "x";
     if (isCounted && std::string(kind) == "energy")
         amount += " (" + GameHelper::formatNumber(value * item.amount) + ")";
     if (item.type == ItemType::BUILDING) {

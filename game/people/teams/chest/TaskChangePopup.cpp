@@ -47,15 +47,15 @@ bool TaskChangePopup::isWatching() const { return RewardFilm::isRunning(PLACEMEN
 void TaskChangePopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    bool isPossible = videos && videos->isVideoPossibleForPlacement(PLACEMENT); // else not before tomorrow
-    int left = isPossible ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
+    bool wasLast = videos && videos->isLimitReachedForPlacement(PLACEMENT); // of this day
+    int left = videos && !wasLast ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
     bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT);
     _videoButton->setEnabledWithGrayscale(canWatch);
     _videoButton->setVisible(!isWatching());
     _sandGlass->setTurning(isWatching());
     getElement("sand_glass")->setVisible(isWatching());
     getElement("video_unavailable_text")->setVisible(!canWatch && !isWatching() && left <= 0);
-    setText("video_unavailable_text", LocalizationManager::trans(isPossible ? "GUI3582" : "VID003"));
+    setText("video_unavailable_text", LocalizationManager::trans(wasLast ? "VID003" : "GUI3582"));
     setText("video_text", left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("NEF001"));
 }
 
