@@ -20,7 +20,7 @@
 
 static constexpr double PICTURE = 180;
 
-/// Its ground is smaller here than on the cards of the shop. Gives the picture's width.
+/// Its ground is smaller here than on the cards of the shop. The picture goes there; gives its width.
 static double showGround(GUIElement& card, Core& core, int building) {
     BuildingsLoaderCSV& table = *core.getLoadersManager()->getBuildingsLoader();
     int rows = table.getRows(building), columns = table.getColumns(building);
