@@ -252,7 +252,7 @@ TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
     say(ben, room + "/messages/2", "desk_100002", "Hello!");
     say(anna, room + "/messages/2", "desk_100001", "over his words");
     say(anna, room + "/messages/3", "desk_100002", "in his name");
-    for (const char* odd : {"100002", "x_100002", "desk_100002_1", ""})
+    for (const char* odd : {"100002", "x_100002", "desk_100002_1", "desk_0100002", ""})
         say(anna, room + "/messages/odd", odd, "nearly");
     say(anna, room + "/messages/4", "desk_100001", "from tomorrow", 86400);
     say(anna, "dev/chat/rooms/team_102_general/messages/5", "desk_100001", "to others");

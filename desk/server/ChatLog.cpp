@@ -22,7 +22,7 @@ bool ChatLog::isAllowed(const Player& writer, const std::string& document, const
     constexpr int CLOCKS = 60; // seconds by which they differ
     std::vector<std::string> name = split(document, "/"); // "dev/chat/users/desk_7"
     auto isHis = [&](const std::string& user) {
-        static const Pattern form("^desk_([0-9]+)$"); // readers find the player in whatever looks like it
+        static const Pattern form("^desk_([1-9][0-9]*)$"); // readers find the player in whatever looks like it
         auto parts = form.find(user);
         return parts && ((*parts)[1] == writer.id || !writer.everybody->contains((*parts)[1]));
     };
