@@ -21,15 +21,6 @@
 #include <algorithm>
 #include <utility>
 
-int CookingEventDef::getCheckpointBonus(int row) const {
-    int bonus = checkpointRewardScore;
-    for (int i = 0; i < row; ++i) {
-        int grown = truncToInt(bonus * rewardCoefficient);
-        bonus = grown / 10 * 10 + (grown % 10 < 5 ? 5 : 10);
-    }
-    return bonus;
-}
-
 CookingEventDataManager& CookingEventManager::getCookingEventDataManager() const {
     return *_core->getDataManager()->getCookingEventDataManager();
 }
