@@ -8,12 +8,16 @@ void MissingAssets::add(Asset* asset) {
 }
 
 void MissingAssets::wait(Asset* asset) {
+    wait(asset->getId(), bind(this, [this, asset = WeakRef<Asset>(asset)] {
+             if (asset) askFor(asset);
+         }));
+}
+
+void MissingAssets::wait(const std::string& id, const Callback<>& askAgain) {
     constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 240;
-    Missing& missing = _missing[asset->getId()];
+    Missing& missing = _missing[id];
     missing.pause = missing.pause ? std::min(missing.pause * 2, LONGEST_PAUSE) : FIRST_PAUSE;
-    missing.timer = GTween::delay(missing.pause, bind(this, [this, asset = WeakRef<Asset>(asset)] {
-                                      if (asset) askFor(asset);
-                                  }));
+    missing.timer = GTween::delay(missing.pause, askAgain);
 }
 
 void MissingAssets::askFor(Asset* asset) {

@@ -5,6 +5,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/TutorialResourceId.h"
+#include "game/media/assets/MissingAssets.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include <algorithm>
 #include <vector>
@@ -14,7 +15,7 @@ Ref<BaseSpine>& SpineManager::shared(int which) {
     return spines[which];
 }
 
-SpineManager::SpineManager() {
+SpineManager::SpineManager() : _missing(make<MissingAssets>()) {
     addCallback(onSpinesLoaded);
     makeShared(shared(0), "loading_spine", "assets/loading/loading");
     makeShared(shared(1), "undefined", "assets/loading/undefined");
@@ -55,8 +56,7 @@ SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::strin
     Ref<SPINELoader>& loader = _spines[id];
     if (!loader) {
         loader = SPINELoader::getInstance(id, "mobile/graphics/" + mobileAsset);
-        loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler));
-        loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler));
+        loader->onEnded().add(bind(this, &SpineManager::spineEnded));
     }
     if (loader->isLoading()) loader->hurry();
     else if (!loader->isLoaded()) addUnique(_spineQueue, loader);
@@ -81,6 +81,18 @@ void SpineManager::batchLoad() {
 
 void SpineManager::spineEnded(SPINELoader* loader) {
     std::erase(_spineQueue, loader);
+    if (loader->isLoaded()) _missing->forget(loader->getLabel());
+    else
+        _missing->wait(loader->getLabel(), bind(this, [this, loader = WeakRef<SPINELoader>(loader)] {
+                           if (loader) askAgain(loader);
+                       }));
+    batchLoad();
+}
+
+void SpineManager::askAgain(SPINELoader* loader) {
+    if (!loader->onLoaded().hasListeners()) return _missing->forget(loader->getLabel()); // nobody waits any more
+    if (loader->isLoading() || loader->isLoaded()) return;
+    addUnique(_spineQueue, loader);
     batchLoad();
 }
 
@@ -124,5 +136,6 @@ Ref<BaseSpine> SpineManager::getSpineInstance(const std::string& id, const Class
 void SpineManager::dispose_protected() {
     for (auto& [id, loader] : std::exchange(_spines, {})) loader->dispose();
     _spineQueue.clear();
+    _missing->clear();
     AbstractGameObject::dispose_protected();
 }

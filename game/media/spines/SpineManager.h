@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 
+class MissingAssets;
+
 /// Knows the skeletons of a session by their ids and loads them in batches.
 ///
 ///     spines->onSpinesLoaded.addOnce(bind(this, &TopMenu::spinesLoaded));
@@ -13,7 +15,7 @@
 ///     spines->batchLoad();
 ///
 /// The signal is everybody's: it comes when nothing is left to load, so each listener checks what it waits for. One that
-/// failed is loaded again with the next batch that asks for it.
+/// failed is loaded again with the next batch that asks for it, and from time to time while somebody waits for it.
 class SpineManager : public AbstractGameObject {
 public:
     SpineManager(); // reads the shared ones from the shipped files
@@ -44,11 +46,11 @@ protected:
 private:
     static Ref<BaseSpine>& shared(int which);
     static void makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file);
-    void spineLoaded_handler(SPINELoader* loader) { spineEnded(loader); }
-    void spineFailed_handler(SPINELoader* loader) { spineEnded(loader); }
     void spineEnded(SPINELoader* loader);
+    void askAgain(SPINELoader* loader);
 
     std::map<std::string, Ref<SPINELoader>> _spines;
     std::deque<Ref<SPINELoader>> _spineQueue; // of the current batch, until they have finished
+    Ref<MissingAssets> _missing;
     int _told = 0; // how often `onSpinesLoaded` came
 };

@@ -129,6 +129,22 @@ TEST_F(Spines, AFigureThatDidntComeIsFetchedWhenItIsAskedForAgain) {
     skin->dispose();
 }
 
+TEST_F(Spines, AFigureThatSomebodyWaitsForIsAskedForAgain) {
+    int shown = 0;
+    for (const char* id : {"late", "unwanted"}) manager->batchAddSpine(id, std::string("gui/") + id);
+    manager->getSpineLoader("late")->whenLoaded(bind(manager.get(), [&](SPINELoader*) { ++shown; }));
+    manager->batchLoad();
+    settle();
+    for (size_t i = 0; i < 10; ++i) {
+        http->answer(i, "", 404);
+        if (i % 2 && i < 9) settle(17); // both try anew
+    }
+    for (const char* id : {"late", "unwanted"}) ship(std::string("gui/") + id); // the network is back
+    settle(60);
+    EXPECT_EQ(shown, 1);
+    EXPECT_FALSE(manager->isSpineLoaded("unwanted"));
+}
+
 TEST_F(Spines, ASkinWaitsForItsSpineAndSharesTheLoadingClip) {
     ship("gui/button");
     manager->batchAddSpine("button", "gui/button");

@@ -32,6 +32,7 @@ void AddonGClip::load() {
 }
 
 void AddonGClip::loadingEnded(SPINELoader* loader) {
+    if (loader && loader->isFailed()) loader->whenLoaded(bind(this, &AddonGClip::loadingEnded));
     try {
         if (!loader || !loader->isLoaded()) throw std::runtime_error("not loaded");
         GClip& clip = *_spine->getSpine();

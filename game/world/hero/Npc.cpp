@@ -89,6 +89,7 @@ void Npc::load() {
 
 void Npc::loadingEnded(SPINELoader* loader) {
     if (_cleared) return;
+    if (loader && loader->isFailed()) loader->whenLoaded(bind(this, &Npc::loadingEnded));
     if (!loader || !loader->isLoaded() ||
         !showClip(_asset, loader->getAtlasData(), loader->getTexture(), loader->getJsonData()))
         showDefault();
