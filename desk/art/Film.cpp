@@ -208,6 +208,7 @@ struct FilmSound {
 void saveFilm(const std::string& path, int width, double seconds, const Sound& tune,
               const std::function<Picture(double)>& draw) {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
+    av_log_set_level(AV_LOG_WARNING); // whoever builds the game isn't told how well the tune was packed
     AVFormatContext* file = nullptr;
     avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
     const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);
