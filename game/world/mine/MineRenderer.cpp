@@ -3,6 +3,7 @@
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
 #include "engine/components/GText.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tilemap/GTileMap.h"
@@ -83,6 +84,10 @@ void MineRenderer::setup(Core* core) {
     addMap(FOG);
     GTileMap* ui = addMap(UI);
     ui->getNode()->setMouseEnabled(true);
+    ui->getNode()->onMouseDown().add(bind(this, [this](const GMouseInput& input) {
+        _pressed = {input.worldX, input.worldY};
+    }));
+    ui->getNode()->onMouseOut().add(bind(this, [this](const GMouseInput&) { _pressed.reset(); }));
     ui->getNode()->onMouseUp().add(bind(this, &MineRenderer::mouseUp_handler));
     addMap(DIGGING_QUEUE);
     _npcContainer = addContainer("people");

@@ -204,6 +204,7 @@ private:
     std::vector<DraggingDecal> _draggingUI;
     Callback<> _renderCallback;
     int _breakStaminaCost = 0, _refunded = 0;
+    std::optional<GPoint> _pressed; // where the finger came down on the ground
     bool _rendering = false, _isFocus = false, _isDraggingUI = false, _refreshingEmitters = false,
          _interactivityDisabled = false, _isBeaconActionFocus = false;
 };

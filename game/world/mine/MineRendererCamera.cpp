@@ -70,9 +70,11 @@ bool MineRenderer::canGo() const {
     return !_interactivityDisabled && !_isBeaconActionFocus && !_isFocus && CameraDragManager::enabled;
 }
 
+/// He means what he has touched, though the thumb rolls or the land moves on with the hero.
 void MineRenderer::mouseUp_handler(const GMouseInput& input) {
     if (!canGo() || !_mineLoader) return;
-    int x = truncToInt(input.worldX / SIZE), y = truncToInt(input.worldY / SIZE);
+    GPoint meant = _pressed.value_or(GPoint{input.worldX, input.worldY});
+    int x = truncToInt(meant.x / SIZE), y = truncToInt(meant.y / SIZE);
     Ref<MineTile> tile = _mineLoader->getTileAt(x, y);
     if (!tile)
         return MurroError::info("MineRenderer: a tap beyond the floor, at " + formatNumber(x) + "," + formatNumber(y));
