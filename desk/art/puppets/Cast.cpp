@@ -290,9 +290,9 @@ void drawCaravans(const std::string& shipped) {
                           {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
     for (const Cart& cart : carts) {
         // The camp puts it behind its kitchen; it waits on the free ground beside that. Where it has a place of its own
-        // it stands small before its stall.
+        // it stands small before its stall, below the countdown.
         bool isBeforeStall = std::string(cart.path) == "terra" || std::string(cart.path) == "mars";
-        const double size = isBeforeStall ? 1.1 : 2.2, x = isBeforeStall ? 0 : 115;
+        const double size = isBeforeStall ? 0.85 : 2.2, x = isBeforeStall ? 0 : 115;
         PartSheet sheet(2, size);
         sheet.picture("shadow", 130, 20, oval(0, 0, 60, 7, "rgba(26,16,32,.35)", 0))
             .picture(
