@@ -217,9 +217,9 @@ void QuestScreen::showNoQuests(bool value) {
         const StoriesManager& stories = *_core->getStoriesManager();
         bool isOneOn = std::ranges::any_of(stories.getStoryInstances(),
                                            [&](const StoryDef* story) { return stories.isStoryActiveByDef(story); });
-        bool canBegin = !isOneOn && stories.canShowPremiumStory();
+        bool canBegin = stories.canShowPremiumStory(); // also beside one that is on
         title = "GUI3573";
-        description = isOneOn ? "JRN002" : canBegin ? "GUI3697" : "MOB137";
+        description = canBegin ? "GUI3697" : isOneOn ? "JRN002" : "MOB137";
         getGUIElement("no_quests_action_button")->setVisible(canBegin);
     } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
         title = "GUI3577";
