@@ -64,8 +64,10 @@ public:
     // Speech bubble and dark screen
     /// The bubble keeps its size on the screen: the camera's zoom and dense screens don't shrink it.
     static double getBubbleScale(IMurroCameraController* camera);
-    /// How far a bubble of that width must move to be wholly seen; 0: not at all, or it is too wide.
+    /// How far words of that width must move to be wholly seen; 0: not at all, or they are too wide.
     static double getShiftIntoView(IMurroCameraController& camera, double x, double width);
+    /// The same for a bubble. It may lie below buttons where its tip wouldn't reach who speaks at `x` otherwise.
+    static double getBubbleShift(IMurroCameraController& camera, double x, double width, double scale);
     /// How far what begins at `top` must move down to be seen below the bar that lies over the screen.
     static double getHiddenByBar(const Core& core, const IMurroCameraController& camera, double top);
     static void pointTip(GUIElement& bubble, double scale); // down to who speaks, wherever the bubble has moved

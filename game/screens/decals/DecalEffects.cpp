@@ -136,13 +136,29 @@ double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
     return scale * std::max({1.0, density / DENSITY, larger});
 }
 
-/// Buttons stand along both edges of the screen: words stay between them.
-double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
-    constexpr double BUTTONS = 0.11; // of the view, on each side
+/// How far from a bubble's middle its tip may stand: its corners are round.
+static double getTipReach(double width, double scale) {
+    constexpr double CORNER = 44;
+    return std::max(0.0, width / 2 - scale * CORNER);
+}
+
+/// `edge` is the part of the view that stays free on each side.
+static double getShift(IMurroCameraController& camera, double x, double width, double edge) {
     double view = Engine::instance().getStageViewRect().width / camera.getZoom(), room = (view - width) / 2;
     if (room <= 0) return 0;
-    double middle = camera.getNode()->getX(), way = std::max(0.0, room - view * BUTTONS);
+    double middle = camera.getNode()->getX(), way = std::max(0.0, room - view * edge);
     return std::clamp(x, middle - way, middle + way) - x;
+}
+
+/// Buttons stand along both edges of the screen: words stay between them.
+double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
+    constexpr double BUTTONS = 0.11;
+    return getShift(camera, x, width, BUTTONS);
+}
+
+double DecalContainer::getBubbleShift(IMurroCameraController& camera, double x, double width, double scale) {
+    double reach = getTipReach(width, scale), shift = std::clamp(getShiftIntoView(camera, x, width), -reach, reach);
+    return shift + getShift(camera, x + shift, width, 0);
 }
 
 double DecalContainer::getHiddenByBar(const Core& core, const IMurroCameraController& camera, double top) {
@@ -152,10 +168,10 @@ double DecalContainer::getHiddenByBar(const Core& core, const IMurroCameraContro
 }
 
 void DecalContainer::pointTip(GUIElement& bubble, double scale) {
-    constexpr double WIDTH = 48, HEIGHT = 30, EDGE = 9, CORNER = 44;
+    constexpr double WIDTH = 48, HEIGHT = 30, EDGE = 9;
     GUIElement* tip = bubble.getChildByName("dialogTip", true);
     if (!tip) return;
-    double way = std::max(0.0, bubble.getPreferredWidth() / 2 - scale * CORNER);
+    double way = getTipReach(bubble.getPreferredWidth(), scale);
     tip->setPreferredWidth(scale * WIDTH);
     tip->setPreferredHeight(scale * HEIGHT);
     tip->setAnchorX(std::clamp(-bubble.getAnchorX(), -way, way) - scale * WIDTH / 2);
@@ -192,7 +208,7 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     bubble->setScaleY(scale);
     double width = scale * 100 + font->getMinWidth();
     background->setPreferredWidth(width);
-    background->setAnchorX(getMineCamera() ? getShiftIntoView(*getMineCamera(), x, width) : 0);
+    background->setAnchorX(getMineCamera() ? getBubbleShift(*getMineCamera(), x, width, scale) : 0);
     double height = scale * 44 + font->getMinHeight();
     background->setPreferredHeight(height);
     double top = HATS - height; // more lines grow upwards, as far as the bar

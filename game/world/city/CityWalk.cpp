@@ -174,18 +174,18 @@ void CityScreen::handleQuestMarks() {
     }
 }
 
-/// The mark at the edge goes down to the street while somebody with a mark of his own stands behind it.
+/// The mark at the edge goes down to the street while somebody stands behind it who speaks or has a mark of his own.
 void CityScreen::makeRoomForMarks(bool right) {
-    constexpr double TOUCH = 260, ROOM = 130, STREET = 300;
+    constexpr double TOUCH = 260, ROOM = 130, STREET = 0.27; // of the view, below everybody's feet
     const GViewport &view = getCamera()->getViewport(), &city = _core->getCityCamera()->getViewport();
     double width = view.getVisibleWidth(), zoom = width / city.getVisibleWidth(), covered = 0;
     GNode* mark = _marks[right]->getNode();
     for (Npc* npc : getNpcs()) {
-        if (npc->getQuestMarkType() <= 0) continue;
+        if (npc->getQuestMarkType() <= 0 && !npc->showingText) continue;
         double x = width / 2 + (npc->getNode()->getX() - _core->getCityCamera()->getNode()->getX()) * zoom;
         covered = std::max(covered, std::clamp((TOUCH - std::abs(x - mark->getX())) / ROOM, 0.0, 1.0));
     }
-    mark->setY(view.getVisibleHeight() / 2 + covered * STREET);
+    mark->setY(view.getVisibleHeight() * (0.5 + covered * STREET));
 }
 
 void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {

@@ -67,7 +67,7 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setAnchorY(scale * 44 - font->getMinHeight()); // its lower edge stays where it is
 
     double top = getNode()->getWorldY() + HEAD + _dialogElement->getAnchorY() + background->getAnchorY();
-    background->setAnchorX(DecalContainer::getShiftIntoView(*camera, getNode()->getWorldX(), width));
+    background->setAnchorX(DecalContainer::getBubbleShift(*camera, getNode()->getWorldX(), width, scale));
     _ui->getNode()->setY(HEAD + DecalContainer::getHiddenByBar(*core, *camera, top));
     DecalContainer::pointTip(*background, scale);
     _dialogElement->setAlpha(1);
