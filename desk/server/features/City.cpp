@@ -5,7 +5,7 @@
 
 /// Who stands in the towns: a person and a slot of the table city_slots.
 static const std::vector<std::vector<std::pair<int, int>>> PEOPLE = {
-    {{8, 1}, {9, 3}, {14, 4}, {20, 6}, {24, 8}, {22, 10}, {15, 11}},
+    {{8, 1}, {9, 3}, {14, 4}, {20, 6}, {24, 8}, {22, 10}, {15, 9}},
     {{24, 2}, {4, 4}, {20, 7}, {3, 9}},
     {{23, 1}, {4, 4}, {17, 6}, {3, 9}},
 };
