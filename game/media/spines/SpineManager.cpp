@@ -56,7 +56,8 @@ SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::strin
     Ref<SPINELoader>& loader = _spines[id];
     if (!loader) {
         loader = SPINELoader::getInstance(id, "mobile/graphics/" + mobileAsset);
-        loader->onEnded().add(bind(this, &SpineManager::spineEnded));
+        loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler));
+        loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler));
     }
     if (loader->isLoading()) loader->hurry();
     else if (!loader->isLoaded()) addUnique(_spineQueue, loader);
@@ -79,18 +80,23 @@ void SpineManager::batchLoad() {
     onSpinesLoaded.dispatch();
 }
 
-void SpineManager::spineEnded(SPINELoader* loader) {
+void SpineManager::spineLoaded_handler(SPINELoader* loader) {
     std::erase(_spineQueue, loader);
-    if (loader->isLoaded()) _missing->forget(loader->getLabel());
-    else
-        _missing->wait(loader->getLabel(), bind(this, [this, loader = WeakRef<SPINELoader>(loader)] {
-                           if (loader) askAgain(loader);
-                       }));
+    _missing->forget(loader->getLabel());
+    batchLoad();
+}
+
+void SpineManager::spineFailed_handler(SPINELoader* loader) {
+    std::erase(_spineQueue, loader);
+    _missing->wait(loader->getLabel(), bind(this, [this, loader = WeakRef<SPINELoader>(loader)] {
+                       if (loader) askAgain(loader);
+                   }));
     batchLoad();
 }
 
 void SpineManager::askAgain(SPINELoader* loader) {
-    if (!loader->onLoaded().hasListeners()) return _missing->forget(loader->getLabel()); // nobody waits any more
+    bool isAwaited = loader->onLoaded().getListenerCount() > 1; // by others than this manager
+    if (!isAwaited) return _missing->forget(loader->getLabel());
     if (loader->isLoading() || loader->isLoaded()) return;
     addUnique(_spineQueue, loader);
     batchLoad();

@@ -46,7 +46,8 @@ protected:
 private:
     static Ref<BaseSpine>& shared(int which);
     static void makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file);
-    void spineEnded(SPINELoader* loader);
+    void spineLoaded_handler(SPINELoader* loader);
+    void spineFailed_handler(SPINELoader* loader);
     void askAgain(SPINELoader* loader);
 
     std::map<std::string, Ref<SPINELoader>> _spines;
