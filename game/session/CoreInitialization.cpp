@@ -203,6 +203,8 @@ void Core::createMenus() {
     _container->addChild(_bottomMenu->getNode());
     _bottomMenu->setup(this);
     _screenManager->setBottomMenu(_bottomMenu->getElement());
+    // Before the change: a screen that comes without the bar hides it then.
+    _screenManager->onShowScreen.add(bind(this, [this](const std::string&) { _topMenu->showTopMenu(); }));
     _screenManager->onScreenChanged.add(bind(this, &Core::screenChanged));
     LevelupPopup::listen(*this);
     QuestPopup::listen(*this);

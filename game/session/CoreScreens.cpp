@@ -75,7 +75,6 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, const Scre
         return;
     }
     _screenManager->showScreen(p_id, p_data, options);
-    _topMenu->showTopMenu();
     _topMenu->refresh();
 }
 
@@ -113,7 +112,6 @@ std::string Core::getShowingScreen() const { return _screenManager ? _screenMana
 
 bool Core::back(bool p_loading) {
     if (_isChangingScreen || !_screenManager || !_screenManager->back(p_loading)) return false;
-    _topMenu->showTopMenu();
     _topMenu->refresh();
     return true;
 }

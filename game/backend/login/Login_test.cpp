@@ -16,8 +16,10 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/login/UserAgreementManager.h"
+#include "host/services/HostFacebookExtension.h"
 #include "host/services/IAppleExtension.h"
 #include "host/services/IAtTrackingExtension.h"
+#include "host/services/IFacebookSdk.h"
 #include "host/services/StaticNativeExtension.h"
 #include <cstring>
 #include <gtest/gtest.h>
@@ -48,6 +50,20 @@ struct Apple : IAppleExtension {
         ++dialogs;
         callback(answer);
     }
+};
+
+struct Facebook : IFacebookSdk {
+    std::string token;
+    Callback<bool, const std::string&> answer;
+    bool isInitialized() const override { return true; }
+    void initialize(const Callback<>& done) override { done(); }
+    bool isLoggedIn() const override { return !token.empty(); }
+    void logIn(const Callback<bool, const std::string&>& done) override { answer = done; }
+    void logOut() override { token.clear(); }
+    std::string getToken() const override { return token; }
+    std::string getUserId() const override { return token; }
+    void activateApp() override {}
+    void enableAdvertiserTracking() override {}
 };
 
 struct LoggingIn : testing::Test {
@@ -152,6 +168,32 @@ TEST_F(LoggingIn, OnlyAnAcceptedLoginIsRemembered) {
     settings->values["password"] = "";
     begin();
     EXPECT_TRUE(login->hasNoneLogin()); // half a login is none
+}
+
+/// Its dialog is the phone's: it stays open while the game begins anew below it.
+TEST_F(LoggingIn, FacebookAnswersTheGameThatAsked) {
+    for (bool saysYes : {false, true}) {
+        Ref<Facebook> facebook = make<Facebook>();
+        IFacebookSdk::install(facebook);
+        Ref<HostFacebookExtension> extension = make<HostFacebookExtension>();
+        StaticNativeExtension::instance().setFacebookExtension(extension);
+        PersistentStorageService::instance().setInt("login_type", LoginManager::GUEST);
+        begin();
+        extension->setCore(login.get());
+        login->loginWithFacebook();
+        EXPECT_TRUE(login->hasGuestLogin()) << "until it has answered";
+        extension->setCore(nullptr);
+        login->dispose();
+        begin();
+        extension->setCore(login.get());
+        size_t sent = http->sent.size();
+        if (saysYes) facebook->token = "f";
+        facebook->answer(!saysYes, "");
+        EXPECT_TRUE(login->hasGuestLogin());
+        EXPECT_EQ(http->sent.size(), sent);
+        extension->setCore(nullptr);
+    }
+    IFacebookSdk::install(nullptr);
 }
 
 TEST_F(LoggingIn, ARefusedAppleSignInAsksAgain) {

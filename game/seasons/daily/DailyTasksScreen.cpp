@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
@@ -70,9 +69,7 @@ void DailyTasksScreen::showPicture(const char* element, const char* asset, doubl
 
 void DailyTasksScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    GTween::delay(0, bind(this, [this] {
-                      if (!isHidden()) _core->getTopMenu()->hideTopMenu();
-                  }));
+    if (_core->getShowingScreen() == screenId) _core->getTopMenu()->hideTopMenu(); // else he is on his way elsewhere
 }
 
 void DailyTasksScreen::refresh() { invalidate(true); }

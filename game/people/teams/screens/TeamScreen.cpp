@@ -1,7 +1,6 @@
 #include "game/people/teams/screens/TeamScreen.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -81,9 +80,7 @@ void TeamScreen::showEnd() {
 
 void TeamScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    GTween::delay(0, bind(this, [this] {
-                      if (!isHidden()) _core->getTopMenu()->hideTopMenu();
-                  }));
+    if (_core->getShowingScreen() == screenId) _core->getTopMenu()->hideTopMenu(); // else he is on his way elsewhere
 }
 
 void TeamScreen::createSubScreens() {
