@@ -23,16 +23,21 @@ def base():
     return "HEAD~" if git("rev-parse", "--quiet", "--verify", "HEAD~") else None
 
 
+def missing():
+    """The formatter, when this machine hasn't got it. It's one version for all, since each formats a little differently."""
+    return None if shutil.which(FORMATTER) else FORMATTER
+
+
 def run(*options):
     since = base()
-    if not since or not shutil.which(FORMATTER):
+    if not since or missing():
         return ""
     return subprocess.run([*COMMAND, *options, since], cwd=ROOT, capture_output=True, text=True).stdout
 
 
 def new_files():
     """Those that git doesn't know yet, and so tells no difference of."""
-    listed = git("ls-files", "--others", "--exclude-standard", "--", "*.h", "*.cpp") if shutil.which(FORMATTER) else ""
+    listed = git("ls-files", "--others", "--exclude-standard", "--", "*.h", "*.cpp") if not missing() else ""
     return (listed or "").splitlines()
 
 
