@@ -1,5 +1,6 @@
 """The project's C++ files, as the rules read them: without comments and texts, with what includes what."""
 import re
+import shutil
 import subprocess
 from bisect import bisect_right
 from collections import namedtuple
@@ -17,7 +18,9 @@ CLOSING = {"(": ")", "{": "}", "[": "]", "<": ">"}
 
 
 def git(*arguments):
-    """What git prints; None when it fails."""
+    """What git prints; None when it fails or isn't there."""
+    if not shutil.which("git"):
+        return None
     run = subprocess.run(["git", "-C", str(ROOT), *arguments], capture_output=True, text=True)
     return run.stdout if run.returncode == 0 else None
 
