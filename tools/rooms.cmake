@@ -19,8 +19,6 @@ find_program(CCACHE ccache)
 if(CCACHE AND NOT MURRO_PCH)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
 endif()
-add_library(cpp-httplib INTERFACE)
-target_link_libraries(cpp-httplib INTERFACE -lcpp-httplib)
 
 set(ROOMS "")
 set(ROOM_OBJECTS "")
