@@ -27,7 +27,7 @@ std::optional<std::vector<std::string>> Pattern::find(std::string_view text) con
     if (!_compiled->re.Match(piece, 0, text.size(), RE2::UNANCHORED, groups.data(), int(groups.size())))
         return std::nullopt;
     std::vector<std::string> found;
-    for (const re2::StringPiece& group : groups) found.emplace_back(group.data() ? group.as_string() : "");
+    for (const re2::StringPiece& group : groups) found.emplace_back(group.data(), group.size());
     return found;
 }
 

@@ -4,6 +4,7 @@
 #include "desk/art/Sheet.h"
 #include "desk/art/puppets/Miner.h"
 #include "game/world/mine/ShadowType.h"
+#include <algorithm>
 #include <random>
 #include <tuple>
 #include <vector>

@@ -4,6 +4,7 @@
 #include "engine/files/GFileOutput.h"
 #include "game/backend/storage/FileLook.h"
 #include "game/backend/storage/LocalStorageService.h"
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 

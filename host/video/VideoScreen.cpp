@@ -11,6 +11,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "host/device/HostDevice.h"
 #include "host/services/IAudioDevice.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {

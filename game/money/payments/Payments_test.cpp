@@ -7,6 +7,7 @@
 #include "game/backend/testing/QuietCore.h"
 #include "game/money/payments/PackManagerServerApi.h"
 #include "game/money/payments/PaymentPinger.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {

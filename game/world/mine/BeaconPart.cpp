@@ -9,6 +9,7 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineTile.h"
+#include <algorithm>
 
 // Words of the plans, in the order of the enumerators
 static constexpr const char *TYPES[] = {"", "one-way", "two-way"},

@@ -21,6 +21,7 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "host/services/IDevConsole.h"
+#include <algorithm>
 #include <numbers>
 
 namespace {
