@@ -49,7 +49,6 @@ QuestsLoaderCSV& QuestManager::getTable() const { return *_loadersManager->getQu
 // From the profile
 
 void QuestManager::load() {
-    _finishedQuest = _dataManager->getProfile().finishedQuests;
     std::vector<Ref<QuestDef>> found;
     for (const Dynamic& record : readList(_dataManager->getMainXml()["quests_a"])) {
         int id = record["def_id"].toInt();
@@ -108,7 +107,9 @@ QuestDef* QuestManager::getActiveQuest(int questId) const {
     return quest == _activeQuests.end() ? nullptr : quest->get();
 }
 
-bool QuestManager::isQuestFinished(int questId) { return contains(_finishedQuest, questId); }
+const std::vector<int>& QuestManager::getFinishedQuests() const { return _dataManager->getProfile().finishedQuests; }
+
+bool QuestManager::isQuestFinished(int questId) { return _dataManager->isQuestFinished(questId); }
 
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
@@ -357,7 +358,7 @@ std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
 void QuestManager::finishQuest(QuestDef* quest) {
     int id = quest->getDefId();
     bool wasTutorialFinished = _core->isTutorialFinished();
-    _finishedQuest.push_back(id);
+    _dataManager->getProfile().finishedQuests.push_back(id);
     if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return; // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
@@ -379,7 +380,6 @@ void QuestManager::cancelQuest(int questId) {
 
 void QuestManager::resetQuest(int questId) {
     cancelQuest(questId);
-    std::erase(_finishedQuest, questId);
     std::erase(_dataManager->getProfile().finishedQuests, questId);
     _dataManager->getProfile().removeQuestFromActive(questId);
     if (isQuestAvailable(questId)) _available.push_back(questId);

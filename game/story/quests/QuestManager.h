@@ -35,7 +35,7 @@ public:
 
     // Questions
     const std::vector<Ref<QuestDef>>& getActiveQuests() const { return _activeQuests; }
-    const std::vector<int>& getFinishedQuests() const override { return _finishedQuest; }
+    const std::vector<int>& getFinishedQuests() const override;
     QuestDef* getActiveQuest(int questId) const; // null: he isn't at it
     bool isQuestActive(int questId) const { return getActiveQuest(questId); }
     bool isQuestFinished(int questId) override;
@@ -96,7 +96,6 @@ private:
     WeakRef<DataManager> _dataManager;
     WeakRef<InventoryManager> _inventoryManager;
     std::vector<Ref<QuestDef>> _activeQuests; // the newest first
-    std::vector<int> _finishedQuest;
     bool _hasBegun = false; // before, only progress is counted
     std::vector<int> _available; // could begin once all that they ask for is so
     RunningTween _autoCheckTween;
