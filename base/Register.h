@@ -40,6 +40,11 @@ template<class T> class Description : public ClassDescriber {
 public:
     using ClassDescriber::ClassDescriber;
 
+    /// Properties and methods that are called as in C++, without saying each name twice:
+    ///
+    ///     c.template members<&T::TitleText, &T::Icon, &T::OnClick>();
+    template<auto... Members> void members() { (add<Members>(), ...); }
+
     /// Another name by which the class is found.
     void alias(const char* name) { addAlias(name); }
 
@@ -122,6 +127,18 @@ public:
     }
 
 private:
+    template<auto Member> void add() {
+        static const std::string name = nameOf<Member>();
+        if constexpr (std::is_member_function_pointer_v<decltype(Member)>) method(name.c_str(), Member);
+        else property(name.c_str(), Member);
+    }
+    /// The compiler tells: ".. [with auto Member = &ShopCard::Icon; ..]".
+    template<auto Member> static std::string nameOf() {
+        std::string_view text = __PRETTY_FUNCTION__;
+        text = text.substr(text.find("Member = "));
+        text = text.substr(0, text.find_first_of(";]"));
+        return std::string(text.substr(text.rfind("::") + 2));
+    }
     template<class V> static V& at(Object& o, const Class::Property& p) {
         return o.*__builtin_bit_cast(V Object::*, p.field);
     }

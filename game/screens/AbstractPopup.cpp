@@ -40,9 +40,8 @@
 #include <numbers>
 
 static const Register<AbstractPopup, GComponent> popup("AbstractPopup", [](auto& c) {
-    c.method("backMouseUp_handler", &AbstractPopup::backMouseUp_handler);
-    c.method("buttonPushed_handler", &AbstractPopup::buttonPushed_handler);
-    c.method("buttonRestored_handler", &AbstractPopup::buttonRestored_handler);
+    c.template members<&AbstractPopup::backMouseUp_handler, &AbstractPopup::buttonPushed_handler,
+                       &AbstractPopup::buttonRestored_handler>();
 });
 static const Register<AbstractPopupNew, AbstractPopup> popupNew("AbstractPopupNew");
 

@@ -12,9 +12,7 @@
 namespace wrapper {
 
 static const Register<Button, Component> registered("wrapper.Button", [](auto& c) {
-    c.property("Text", &Button::Text);
-    c.property("UnactiveImg", &Button::UnactiveImg);
-    c.property("ContentHolder", &Button::ContentHolder);
+    c.template members<&Button::Text, &Button::UnactiveImg, &Button::ContentHolder>();
     c.property("image", &Button::getImage, &Button::setImage);
     c.property("controller", &Button::getController, &Button::setController);
     c.property("method", &Button::getMethod, &Button::setMethod);

@@ -9,14 +9,9 @@ static const RegisterEnum<TextAnchor> anchors{
     {"LowerLeft", TextAnchor::LowerLeft},       {"LowerCenter", TextAnchor::LowerCenter},
     {"LowerRight", TextAnchor::LowerRight}};
 static const Register<LayoutElement, UIBehaviour> element("LayoutElement", [](auto& c) {
-    c.property("ignoreLayout", &LayoutElement::ignoreLayout);
-    c.property("minWidth", &LayoutElement::minWidth);
-    c.property("minHeight", &LayoutElement::minHeight);
-    c.property("preferredWidth", &LayoutElement::preferredWidth);
-    c.property("preferredHeight", &LayoutElement::preferredHeight);
-    c.property("flexibleWidth", &LayoutElement::flexibleWidth);
-    c.property("flexibleHeight", &LayoutElement::flexibleHeight);
-    c.property("layoutPriority", &LayoutElement::layoutPriority);
+    c.template members<&LayoutElement::ignoreLayout, &LayoutElement::minWidth, &LayoutElement::minHeight,
+                       &LayoutElement::preferredWidth, &LayoutElement::preferredHeight, &LayoutElement::flexibleWidth,
+                       &LayoutElement::flexibleHeight, &LayoutElement::layoutPriority>();
 });
 static const Register<ContentSizeFitter, UIBehaviour> fitterClass("ContentSizeFitter", [](auto& c) {
     c.property("horizontalFit", &ContentSizeFitter::horizontalFit);

@@ -13,15 +13,9 @@
 #include <cmath>
 
 static const Register<ScrollRect, UIBehaviour> registered("ScrollRect", [](auto& c) {
-    c.property("content", &ScrollRect::content);
-    c.property("viewport", &ScrollRect::viewport);
-    c.property("horizontal", &ScrollRect::horizontal);
-    c.property("vertical", &ScrollRect::vertical);
-    c.property("movementType", &ScrollRect::movementType);
-    c.property("inertia", &ScrollRect::inertia);
-    c.property("decelerationRate", &ScrollRect::decelerationRate);
-    c.property("elasticity", &ScrollRect::elasticity);
-    c.property("scrollSensitivity", &ScrollRect::scrollSensitivity);
+    c.template members<&ScrollRect::content, &ScrollRect::viewport, &ScrollRect::horizontal, &ScrollRect::vertical,
+                       &ScrollRect::movementType, &ScrollRect::inertia, &ScrollRect::decelerationRate,
+                       &ScrollRect::elasticity, &ScrollRect::scrollSensitivity>();
 });
 
 constexpr double RESISTANCE = 0.55; // beyond the bounds

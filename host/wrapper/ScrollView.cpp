@@ -15,11 +15,8 @@ static const Register<ScrollBar, Component> bar("ScrollBar", [](auto& c) {
     c.property("AutoHide", &ScrollBar::AutoHide);
 });
 static const Register<ScrollView, UIBehaviour> registered("ScrollView", [](auto& c) {
-    c.property("controller", &ScrollView::controller);
-    c.property("horizontal", &ScrollView::horizontal);
-    c.property("vertical", &ScrollView::vertical);
-    c.property("content", &ScrollView::content);
-    c.property("viewport", &ScrollView::viewport);
+    c.template members<&ScrollView::controller, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::content,
+                       &ScrollView::viewport>();
     c.property("clampedMovement", &ScrollView::isClampedMovement, &ScrollView::setClampedMovement);
     c.property("inertia", &ScrollView::isInertia, &ScrollView::setInertia);
     c.property("VerticalScrollbar", &ScrollView::VerticalScrollbar);

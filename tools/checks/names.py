@@ -41,6 +41,8 @@ class Names:
                 for known in [name, *re.findall(r'\.alias\("(\w+)"', told)]:
                     self.types[known] = kind
                 self.members[kind] |= set(re.findall(r'\.(?:property|method)\("(\w+)"', told))
+                for together in re.findall(r'members<([^>]*)>\(\)', told):
+                    self.members[kind] |= set(re.findall(r'&[\w:]*::(\w+)', together))
                 self.members[kind] |= set(re.findall(r'\b[A-Z]+\((\w+)\)', told))            # by a macro
         self.bases = {self.types[name]: base for name, base in self.bases.items()}
         self.all_members = set().union(*self.members.values())

@@ -20,16 +20,11 @@ using L = LocalizationManager;
 
 static const Register<GemPopupBehaviour, HostPopupBehaviour> registered("GemPopupBehaviour", [](auto& c) {
     using Popup = GemPopupBehaviour;
-    c.property("ProductCards", &Popup::ProductCards);
-    c.property("ProductHolder", &Popup::ProductHolder);
-    c.property("BtnClose", &Popup::BtnClose);
+    c.template members<&Popup::ProductCards, &Popup::ProductHolder, &Popup::BtnClose>();
     c.property("OfferwallProductBehaviour", &Popup::OfferwallProduct);
-    c.property("PaymentInfoPopup", &Popup::PaymentInfoPopup);
-    c.property("InterstitialButton", &Popup::InterstitialButton);
-    c.property("InterstitialTooltip", &Popup::InterstitialTooltip);
-    c.property("InterstitialTooltipCloseHitArea", &Popup::InterstitialTooltipCloseHitArea);
-    c.method("ShowInterstitialsTooltip", &Popup::ShowInterstitialsTooltip);
-    c.method("HideInterstitialsTooltip", &Popup::HideInterstitialsTooltip);
+    c.template members<&Popup::PaymentInfoPopup, &Popup::InterstitialButton, &Popup::InterstitialTooltip,
+                       &Popup::InterstitialTooltipCloseHitArea, &Popup::ShowInterstitialsTooltip,
+                       &Popup::HideInterstitialsTooltip>();
 });
 
 /// Both popups of the newer look have pictures of gems.

@@ -20,19 +20,10 @@
 
 static const Register<GemProductBehaviour, MurroBehaviour> registered("GemProductBehaviour", [](auto& c) {
     using Card = GemProductBehaviour;
-    c.property("GemImage", &Card::GemImage);
-    c.property("GemAmountText", &Card::GemAmountText);
-    c.property("GemAmountCrossedText", &Card::GemAmountCrossedText);
-    c.property("GemAmountCross", &Card::GemAmountCross);
-    c.property("GemSaleBadgeHolder", &Card::GemSaleBadgeHolder);
-    c.property("GemSaleText", &Card::GemSaleText);
-    c.property("GemSaleCountdownHolder", &Card::GemSaleCountdownHolder);
-    c.property("GemSaleCountdownText", &Card::GemSaleCountdownText);
-    c.property("BestRibbonHolder", &Card::BestRibbonHolder);
-    c.property("PopularRibbonHolder", &Card::PopularRibbonHolder);
-    c.property("BackgroundHighlight", &Card::BackgroundHighlight);
-    c.property("BuyButtontext", &Card::BuyButtontext);
-    c.method("OnBuyClicked", &Card::OnBuyClicked);
+    c.template members<&Card::GemImage, &Card::GemAmountText, &Card::GemAmountCrossedText, &Card::GemAmountCross,
+                       &Card::GemSaleBadgeHolder, &Card::GemSaleText, &Card::GemSaleCountdownHolder,
+                       &Card::GemSaleCountdownText, &Card::BestRibbonHolder, &Card::PopularRibbonHolder,
+                       &Card::BackgroundHighlight, &Card::BuyButtontext, &Card::OnBuyClicked>();
 });
 
 static constexpr int LARGEST = 6; // pictures of ever more gems

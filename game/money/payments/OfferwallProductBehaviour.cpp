@@ -12,15 +12,9 @@
 static const Register<OfferwallProductBehaviour, MurroBehaviour> registered("OfferwallProductBehaviour", [](auto& c) {
     using Card = OfferwallProductBehaviour;
     c.alias("2ef9e85071f5448ce82ba0eb548b1336");
-    c.property("CountDownHolder", &Card::CountDownHolder);
-    c.property("CountDownText", &Card::CountDownText);
-    c.property("DescText", &Card::DescText);
-    c.property("FreeRibbonHolder", &Card::FreeRibbonHolder);
-    c.property("PromotionBadgeHolder", &Card::PromotionBadgeHolder);
-    c.property("PromotionBadgeText", &Card::PromotionBadgeText);
-    c.property("PromotionDescText", &Card::PromotionDescText);
-    c.property("PromotionDescHolder", &Card::PromotionDescHolder);
-    c.method("OnOfferwallClicked", &Card::OnOfferwallClicked);
+    c.template members<&Card::CountDownHolder, &Card::CountDownText, &Card::DescText, &Card::FreeRibbonHolder,
+                       &Card::PromotionBadgeHolder, &Card::PromotionBadgeText, &Card::PromotionDescText,
+                       &Card::PromotionDescHolder, &Card::OnOfferwallClicked>();
 });
 
 void OfferwallProductBehaviour::RefreshOfferwall() {

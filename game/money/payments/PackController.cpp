@@ -29,9 +29,8 @@ static constexpr double WIDTH = 1430; // of a page
 static constexpr int CARDS = 3;
 
 static const Register<PackController> registered("PackController", [](auto& c) {
-    c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler);
-    c.method("partnerMouseUp_handler", &PackController::partnerMouseUp_handler);
-    c.method("bodyMouseUp_handler", &PackController::bodyMouseUp_handler);
+    c.template members<&PackController::infoMouseUp_handler, &PackController::partnerMouseUp_handler,
+                       &PackController::bodyMouseUp_handler>();
 });
 
 PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef)

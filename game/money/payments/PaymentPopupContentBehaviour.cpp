@@ -16,14 +16,9 @@ using L = LocalizationManager;
 static const Register<PaymentPopupContentBehaviour, MurroBehaviour>
     registered("PaymentPopupContentBehaviour", [](auto& c) {
         using Panel = PaymentPopupContentBehaviour;
-        c.property("TitleText", &Panel::TitleText);
-        c.property("DescText", &Panel::DescText);
-        c.property("GemAmountPanel", &Panel::GemAmountPanel);
-        c.property("GemAmountText", &Panel::GemAmountText);
-        c.property("ContinueButton", &Panel::ContinueButton);
-        c.property("ContinueButtonText", &Panel::ContinueButtonText);
-        c.property("LoadingImage", &Panel::LoadingImage);
-        c.method("OnContinueButtonClick", &Panel::OnContinueButtonClick);
+        c.template members<&Panel::TitleText, &Panel::DescText, &Panel::GemAmountPanel, &Panel::GemAmountText,
+                           &Panel::ContinueButton, &Panel::ContinueButtonText, &Panel::LoadingImage,
+                           &Panel::OnContinueButtonClick>();
     });
 
 static constexpr double TURN = 0.8; // seconds

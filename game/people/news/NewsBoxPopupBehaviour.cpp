@@ -42,42 +42,14 @@ using L = LocalizationManager;
 
 static const Register<NewsBoxPopupBehaviour, UIBehaviour> registered("NewsBoxPopupBehaviour", [](auto& c) {
     using T = NewsBoxPopupBehaviour;
-    c.property("PopupTitleText", &T::PopupTitleText);
-    c.property("MessageTitleText", &T::MessageTitleText);
-    c.property("MessageText", &T::MessageText);
-    c.property("DateText", &T::DateText);
-    c.property("NoNewsTxt", &T::NoNewsTxt);
-    c.property("PriceTxt", &T::PriceTxt);
-    c.property("InfoText", &T::InfoText);
-    c.property("SpecialWeekText1", &T::SpecialWeekText1);
-    c.property("SpecialWeekText2", &T::SpecialWeekText2);
-    c.property("Scroll", &T::Scroll);
-    c.property("DetailScroll", &T::DetailScroll);
-    c.property("ScrollItemElement", &T::ScrollItemElement);
-    c.property("ScrollItemEventElement", &T::ScrollItemEventElement);
-    c.property("Ribbon", &T::Ribbon);
-    c.property("DetailPanel", &T::DetailPanel);
-    c.property("ButtonsPanel", &T::ButtonsPanel);
-    c.property("ImagePanel", &T::ImagePanel);
-    c.property("InfoPanel", &T::InfoPanel);
-    c.property("ComunityPanel", &T::ComunityPanel);
-    c.property("MurroPanel", &T::MurroPanel);
-    c.property("SpecialWeekPanel", &T::SpecialWeekPanel);
-    c.property("MessageImage", &T::MessageImage);
-    c.property("RewardsPanel", &T::RewardsPanel);
-    c.property("ActivateBtn", &T::ActivateBtn);
-    c.property("InfoBtn", &T::InfoBtn);
-    c.property("ClaimBtn", &T::ClaimBtn);
-    c.property("PlayBtn", &T::PlayBtn);
-    c.property("DoBtn", &T::DoBtn);
-    c.method("OnClaimBtnClicked", &T::OnClaimBtnClicked);
-    c.method("OnInfoBtnClicked", &T::OnInfoBtnClicked);
-    c.method("OnPlayBtnClicked", &T::OnPlayBtnClicked);
-    c.method("OnActivateClicked", &T::OnActivateClicked);
-    c.method("OnDoBtnClicked", &T::OnDoBtnClicked);
-    c.method("OnTwitterButtonClick", &T::OnTwitterButtonClick);
-    c.method("OnFacebookButtonClick", &T::OnFacebookButtonClick);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&T::PopupTitleText, &T::MessageTitleText, &T::MessageText, &T::DateText, &T::NoNewsTxt,
+                       &T::PriceTxt, &T::InfoText, &T::SpecialWeekText1, &T::SpecialWeekText2, &T::Scroll,
+                       &T::DetailScroll, &T::ScrollItemElement, &T::ScrollItemEventElement, &T::Ribbon, &T::DetailPanel,
+                       &T::ButtonsPanel, &T::ImagePanel, &T::InfoPanel, &T::ComunityPanel, &T::MurroPanel,
+                       &T::SpecialWeekPanel, &T::MessageImage, &T::RewardsPanel, &T::ActivateBtn, &T::InfoBtn,
+                       &T::ClaimBtn, &T::PlayBtn, &T::DoBtn, &T::OnClaimBtnClicked, &T::OnInfoBtnClicked,
+                       &T::OnPlayBtnClicked, &T::OnActivateClicked, &T::OnDoBtnClicked, &T::OnTwitterButtonClick,
+                       &T::OnFacebookButtonClick, &HostPopupBehaviour::OnCloseButtonClick>();
 });
 
 namespace {

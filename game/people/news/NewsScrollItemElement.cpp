@@ -10,15 +10,12 @@
 #include "host/wrapper/RectTransform.h"
 
 static const Register<NewsScrollItemState, Component> state("NewsScrollItemState", [](auto& c) {
-    c.property("TitleText", &NewsScrollItemState::TitleText);
-    c.property("DateText", &NewsScrollItemState::DateText);
-    c.property("Icon", &NewsScrollItemState::Icon);
-    c.property("NotifyIcon", &NewsScrollItemState::NotifyIcon);
+    c.template members<&NewsScrollItemState::TitleText, &NewsScrollItemState::DateText, &NewsScrollItemState::Icon,
+                       &NewsScrollItemState::NotifyIcon>();
 });
 static const Register<NewsScrollItemElement, UIBehaviour> element("NewsScrollItemElement", [](auto& c) {
-    c.property("DefaultState", &NewsScrollItemElement::DefaultState);
-    c.property("SelectedState", &NewsScrollItemElement::SelectedState);
-    c.property("NewState", &NewsScrollItemElement::NewState);
+    c.template members<&NewsScrollItemElement::DefaultState, &NewsScrollItemElement::SelectedState,
+                       &NewsScrollItemElement::NewState>();
 });
 
 // Looks

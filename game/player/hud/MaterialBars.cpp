@@ -14,25 +14,14 @@
 
 static const Register<MaterialBar, MurroBehaviour> bar("MaterialBar", [](auto& c) {
     using T = MaterialBar;
-    c.property("ProgressImage", &T::ProgressImage);
-    c.property("MaterialImage", &T::MaterialImage);
-    c.property("BgImage", &T::BgImage);
-    c.property("ProgressText", &T::ProgressText);
-    c.property("PlusButton", &T::PlusButton);
-    c.method("OnPlusButtonClicked", &T::OnPlusButtonClicked);
+    c.template members<&T::ProgressImage, &T::MaterialImage, &T::BgImage, &T::ProgressText, &T::PlusButton,
+                       &T::OnPlusButtonClicked>();
 });
 static const Register<MaterialBars, MurroBehaviour> bars("MaterialBars", [](auto& c) {
     using T = MaterialBars;
-    c.property("LeftMaterial1", &T::LeftMaterial1);
-    c.property("LeftMaterial2", &T::LeftMaterial2);
-    c.property("RightMaterial1", &T::RightMaterial1);
-    c.property("RightMaterial2", &T::RightMaterial2);
-    c.property("RightMaterial3", &T::RightMaterial3);
-    c.property("TowerEnergyToolTip", &T::TowerEnergyToolTip);
-    c.property("XPToolTip", &T::XPToolTip);
-    c.property("EnergyToolTip", &T::EnergyToolTip);
-    c.method("OnMaterial1Click", &T::OnMaterial1Click);
-    c.method("OnMaterial2Click", &T::OnMaterial2Click);
+    c.template members<&T::LeftMaterial1, &T::LeftMaterial2, &T::RightMaterial1, &T::RightMaterial2, &T::RightMaterial3,
+                       &T::TowerEnergyToolTip, &T::XPToolTip, &T::EnergyToolTip, &T::OnMaterial1Click,
+                       &T::OnMaterial2Click>();
 });
 
 static const std::string &SYSTEM = ItemType::SYSTEM, &ENERGY = ItemType::ENERGY;

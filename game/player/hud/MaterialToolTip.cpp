@@ -15,13 +15,8 @@ static const Register<XPMaterialToolTip, MurroBehaviour> xpToolTip("XPMaterialTo
 });
 static const Register<EnergyToolTip, MurroBehaviour> energyToolTip("EnergyToolTip", [](auto& c) {
     using T = EnergyToolTip;
-    c.property("FullPanel", &T::FullPanel);
-    c.property("SpeedUpPanel", &T::SpeedUpPanel);
-    c.property("ValueText", &T::ValueText);
-    c.property("RegenerationText", &T::RegenerationText);
-    c.property("RegeneRatedText", &T::RegeneRatedText);
-    c.property("SpeedUpText", &T::SpeedUpText);
-    c.method("OnCloseClick", &T::OnCloseClick);
+    c.template members<&T::FullPanel, &T::SpeedUpPanel, &T::ValueText, &T::RegenerationText, &T::RegeneRatedText,
+                       &T::SpeedUpText, &T::OnCloseClick>();
 });
 
 void MaterialToolTip::Show() {

@@ -10,12 +10,10 @@
 #include "gui/utils/GuiUtils.h"
 
 static const Register<BuildingsFilterController> registered("BuildingsFilterController", [](auto& c) {
-    c.method("regenFilterMouse_handler", &BuildingsFilterController::regenFilterMouse_handler);
-    c.method("storageFilterMouse_handler", &BuildingsFilterController::storageFilterMouse_handler);
-    c.method("size2FilterMouse_handler", &BuildingsFilterController::size2FilterMouse_handler);
-    c.method("size3FilterMouse_handler", &BuildingsFilterController::size3FilterMouse_handler);
-    c.method("size4FilterMouse_handler", &BuildingsFilterController::size4FilterMouse_handler);
-    c.method("backMouseUp_handler", &BuildingsFilterController::backMouseUp_handler);
+    c.template members<
+        &BuildingsFilterController::regenFilterMouse_handler, &BuildingsFilterController::storageFilterMouse_handler,
+        &BuildingsFilterController::size2FilterMouse_handler, &BuildingsFilterController::size3FilterMouse_handler,
+        &BuildingsFilterController::size4FilterMouse_handler, &BuildingsFilterController::backMouseUp_handler>();
 });
 
 namespace {

@@ -21,10 +21,8 @@
 #include "game/screens/utils/GameHelper.h"
 
 static const Register<GreenRingPopup, AbstractPopup> registered("GreenRingPopup", [](auto& c) {
-    c.method("onShopMouseUp_handler", &GreenRingPopup::onShopMouseUp_handler);
-    c.method("onBuyDown_handler", &GreenRingPopup::onBuyDown_handler);
-    c.method("onBuyRings2x_handler", &GreenRingPopup::onBuyRings2x_handler);
-    c.method("onBuyRings10x_handler", &GreenRingPopup::onBuyRings10x_handler);
+    c.template members<&GreenRingPopup::onShopMouseUp_handler, &GreenRingPopup::onBuyDown_handler,
+                       &GreenRingPopup::onBuyRings2x_handler, &GreenRingPopup::onBuyRings10x_handler>();
 });
 
 static constexpr int TWO_RINGS = GreenRingPopup::GREEN_RINGS_2X_SALE_ID,

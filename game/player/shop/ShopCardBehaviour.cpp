@@ -21,30 +21,11 @@ using L = LocalizationManager;
 
 static const Register<ShopCardBehaviour, UIBehaviour> registered("ShopCardBehaviour", [](auto& c) {
     using T = ShopCardBehaviour;
-    c.property("BGImage", &T::BGImage);
-    c.property("EventImage", &T::EventImage);
-    c.property("LockImage", &T::LockImage);
-    c.property("ItemPanel", &T::ItemPanel);
-    c.property("InfoPanel", &T::InfoPanel);
-    c.property("InfoButton", &T::InfoButton);
-    c.property("PricePanel", &T::PricePanel);
-    c.property("LockPanel", &T::LockPanel);
-    c.property("EventBadge", &T::EventBadge);
-    c.property("Icon", &T::Icon);
-    c.property("TitleText", &T::TitleText);
-    c.property("DescText", &T::DescText);
-    c.property("LimitText", &T::LimitText);
-    c.property("LockedText", &T::LockedText);
-    c.property("BuyText", &T::BuyText);
-    c.property("GemBuyText", &T::GemBuyText);
-    c.property("BuyButton", &T::BuyButton);
-    c.property("GreenBuyButton", &T::GreenBuyButton);
-    c.property("RequirementPanels", &T::RequirementPanels);
-    c.property("RequirementImages", &T::RequirementImages);
-    c.property("RequirementAmounts", &T::RequirementAmounts);
-    c.property("CurrentAmounts", &T::CurrentAmounts);
-    c.method("OnClick", &T::OnClick);
-    c.method("OnBuyClicked", &T::OnBuyClicked);
+    c.template members<&T::BGImage, &T::EventImage, &T::LockImage, &T::ItemPanel, &T::InfoPanel, &T::InfoButton,
+                       &T::PricePanel, &T::LockPanel, &T::EventBadge, &T::Icon, &T::TitleText, &T::DescText,
+                       &T::LimitText, &T::LockedText, &T::BuyText, &T::GemBuyText, &T::BuyButton, &T::GreenBuyButton,
+                       &T::RequirementPanels, &T::RequirementImages, &T::RequirementAmounts, &T::CurrentAmounts,
+                       &T::OnClick, &T::OnBuyClicked>();
 });
 
 static const char* getBackground(const std::string& type) {

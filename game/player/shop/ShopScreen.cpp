@@ -40,9 +40,8 @@
 #include <tuple>
 
 static const Register<ShopScreen, CardsScreen> registered("ShopScreen", [](auto& c) {
-    c.method("storeFilterMouse_handler", &ShopScreen::storeFilterMouse_handler);
-    c.method("eatFilterMouse_handler", &ShopScreen::eatFilterMouse_handler);
-    c.method("changeMaterialFilter", &ShopScreen::changeMaterialFilter);
+    c.template members<&ShopScreen::storeFilterMouse_handler, &ShopScreen::eatFilterMouse_handler,
+                       &ShopScreen::changeMaterialFilter>();
 });
 
 static constexpr int SHOP = 0, MATERIAL_SELLER = 1;

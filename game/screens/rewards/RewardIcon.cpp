@@ -9,17 +9,9 @@
 #include "host/wrapper/Text.h"
 
 static const Register<RewardIcon, MurroBehaviour> registered("RewardIcon", [](auto& c) {
-    c.property("IconImage", &RewardIcon::IconImage);
-    c.property("EnergyImage", &RewardIcon::EnergyImage);
-    c.property("AmountText", &RewardIcon::AmountText);
-    c.property("CountText", &RewardIcon::CountText);
-    c.property("NameText", &RewardIcon::NameText);
-    c.property("RegionImage", &RewardIcon::RegionImage);
-    c.property("Grid2", &RewardIcon::Grid2);
-    c.property("Grid3", &RewardIcon::Grid3);
-    c.property("Grid4", &RewardIcon::Grid4);
-    c.property("ChanceTooltip", &RewardIcon::ChanceTooltip);
-    c.property("ChanceText", &RewardIcon::ChanceText);
+    c.template members<&RewardIcon::IconImage, &RewardIcon::EnergyImage, &RewardIcon::AmountText,
+                       &RewardIcon::CountText, &RewardIcon::NameText, &RewardIcon::RegionImage, &RewardIcon::Grid2,
+                       &RewardIcon::Grid3, &RewardIcon::Grid4, &RewardIcon::ChanceTooltip, &RewardIcon::ChanceText>();
 });
 
 std::string RewardIcon::getIconFolder(const std::string& type) {

@@ -9,10 +9,8 @@
 
 static const Register<MurroBehaviour, UIBehaviour> behaviour("MurroBehaviour");
 static const Register<TranslationBehaviour, UIBehaviour> translation("TranslationBehaviour", [](auto& c) {
-    c.property("LocaCode", &TranslationBehaviour::LocaCode);
-    c.property("Translate", &TranslationBehaviour::Translate);
-    c.property("ToUpperCase", &TranslationBehaviour::ToUpperCase);
-    c.property("Color", &TranslationBehaviour::Color);
+    c.template members<&TranslationBehaviour::LocaCode, &TranslationBehaviour::Translate,
+                       &TranslationBehaviour::ToUpperCase, &TranslationBehaviour::Color>();
 });
 
 static constexpr const char* WAITING = "loading_big";

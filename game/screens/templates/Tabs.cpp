@@ -7,14 +7,10 @@
 
 static const Register<TabBehaviour, MurroBehaviour> page("TabBehaviour");
 static const Register<TabButtonBehaviour, UIBehaviour> button("TabButtonBehaviour", [](auto& c) {
-    c.property("Button", &TabButtonBehaviour::Button);
-    c.property("DefaultState", &TabButtonBehaviour::DefaultState);
-    c.property("SelectedState", &TabButtonBehaviour::SelectedState);
-    c.property("DefaultText", &TabButtonBehaviour::DefaultText);
-    c.property("SelectedText", &TabButtonBehaviour::SelectedText);
-    c.property("NotifIcon", &TabButtonBehaviour::NotifIcon);
-    c.property("NotifText", &TabButtonBehaviour::NotifText);
-    c.method("OnClick", &TabButtonBehaviour::OnClick);
+    c.template members<&TabButtonBehaviour::Button, &TabButtonBehaviour::DefaultState,
+                       &TabButtonBehaviour::SelectedState, &TabButtonBehaviour::DefaultText,
+                       &TabButtonBehaviour::SelectedText, &TabButtonBehaviour::NotifIcon,
+                       &TabButtonBehaviour::NotifText, &TabButtonBehaviour::OnClick>();
 });
 
 void TabBehaviour::Show() {

@@ -33,50 +33,19 @@
 static const Register<BuilderEventMilestoneBehaviour, Component>
     milestone("BuilderEventMilestoneBehaviour", [](auto& c) {
         using T = BuilderEventMilestoneBehaviour;
-        c.property("BgImage", &T::BgImage);
-        c.property("TicketImage", &T::TicketImage);
-        c.property("MedalImage", &T::MedalImage);
-        c.property("MaterialImage", &T::MaterialImage);
-        c.property("Table", &T::Table);
-        c.property("LockImage", &T::LockImage);
-        c.property("CheckImage", &T::CheckImage);
-        c.property("DescPanel", &T::DescPanel);
-        c.property("ToolTipPanel", &T::ToolTipPanel);
-        c.property("ToolTipText", &T::ToolTipText);
-        c.property("ContributorsText", &T::ContributorsText);
-        c.property("MaterialText", &T::MaterialText);
-        c.property("BlueButton", &T::BlueButton);
-        c.property("OrangeButton", &T::OrangeButton);
-        c.method("OnBlueButtonClicked", &T::OnBlueButtonClicked);
-        c.method("OnOrangeButtonClicked", &T::OnOrangeButtonClicked);
-        c.method("OnShowToolTipClick", &T::OnShowToolTipClick);
+        c.template members<&T::BgImage, &T::TicketImage, &T::MedalImage, &T::MaterialImage, &T::Table, &T::LockImage,
+                           &T::CheckImage, &T::DescPanel, &T::ToolTipPanel, &T::ToolTipText, &T::ContributorsText,
+                           &T::MaterialText, &T::BlueButton, &T::OrangeButton, &T::OnBlueButtonClicked,
+                           &T::OnOrangeButtonClicked, &T::OnShowToolTipClick>();
     });
 static const Register<BuilderEventMeTabBehaviour, TabBehaviour> registered("BuilderEventMeTabBehaviour", [](auto& c) {
     using T = BuilderEventMeTabBehaviour;
-    c.property("DonateButton", &T::DonateButton);
-    c.property("DonateMaterials", &T::DonateMaterials);
-    c.property("AcquireMaterials", &T::AcquireMaterials);
-    c.property("MedalImage", &T::MedalImage);
-    c.property("GoldenTicket", &T::GoldenTicket);
-    c.property("TokenImage", &T::TokenImage);
-    c.property("GlowImage", &T::GlowImage);
-    c.property("GoldenTicketLock", &T::GoldenTicketLock);
-    c.property("GoldenTicketCheck", &T::GoldenTicketCheck);
-    c.property("LeftPanel", &T::LeftPanel);
-    c.property("ToolTipClick", &T::ToolTipClick);
-    c.property("DonateText", &T::DonateText);
-    c.property("DonateAmount", &T::DonateAmount);
-    c.property("AcquireAmount", &T::AcquireAmount);
-    c.property("AcquireText", &T::AcquireText);
-    c.property("ContributorText", &T::ContributorText);
-    c.property("Scroll", &T::Scroll);
-    c.property("MilestonePrefab", &T::MilestonePrefab);
-    c.property("MilestoneBigPrefab", &T::MilestoneBigPrefab);
-    c.property("MilestoneTicketPrefab", &T::MilestoneTicketPrefab);
-    c.method("OnDonateClicked", &T::OnDonateClicked);
-    c.method("OnGoldenTicket", &T::OnGoldenTicket);
-    c.method("OnContributorClick", &T::OnContributorClick);
-    c.method("OnToolTipCloseClicked", &T::OnToolTipCloseClicked);
+    c.template members<&T::DonateButton, &T::DonateMaterials, &T::AcquireMaterials, &T::MedalImage, &T::GoldenTicket,
+                       &T::TokenImage, &T::GlowImage, &T::GoldenTicketLock, &T::GoldenTicketCheck, &T::LeftPanel,
+                       &T::ToolTipClick, &T::DonateText, &T::DonateAmount, &T::AcquireAmount, &T::AcquireText,
+                       &T::ContributorText, &T::Scroll, &T::MilestonePrefab, &T::MilestoneBigPrefab,
+                       &T::MilestoneTicketPrefab, &T::OnDonateClicked, &T::OnGoldenTicket, &T::OnContributorClick,
+                       &T::OnToolTipCloseClicked>();
 });
 
 namespace {

@@ -15,16 +15,8 @@
 
 static const Register<BuilderEventRegionBehaviour, Component> row("BuilderEventRegionBehaviour", [](auto& c) {
     using T = BuilderEventRegionBehaviour;
-    c.property("RegionImage", &T::RegionImage);
-    c.property("BgImage", &T::BgImage);
-    c.property("ProgressFill", &T::ProgressFill);
-    c.property("RegionNameText", &T::RegionNameText);
-    c.property("RankText", &T::RankText);
-    c.property("ScoreText", &T::ScoreText);
-    c.property("Bg2Image", &T::Bg2Image);
-    c.property("Rank1Image", &T::Rank1Image);
-    c.property("Rank2Image", &T::Rank2Image);
-    c.property("Rank3Image", &T::Rank3Image);
+    c.template members<&T::RegionImage, &T::BgImage, &T::ProgressFill, &T::RegionNameText, &T::RankText, &T::ScoreText,
+                       &T::Bg2Image, &T::Rank1Image, &T::Rank2Image, &T::Rank3Image>();
 });
 static const Register<BuilderEventRegionsTabBehaviour, TabBehaviour>
     registered("BuilderEventRegionsTabBehaviour", [](auto& c) {

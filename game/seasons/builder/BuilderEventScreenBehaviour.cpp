@@ -31,34 +31,13 @@
 static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour>
     registered("BuilderEventScreenBehaviour", [](auto& c) {
         using T = BuilderEventScreenBehaviour;
-        c.property("TitleText", &T::TitleText);
-        c.property("TimerText", &T::TimerText);
-        c.property("BgImage", &T::BgImage);
-        c.property("MonumentHolder", &T::MonumentHolder);
-        c.property("GlassImage", &T::GlassImage);
-        c.property("KeyImage", &T::KeyImage);
-        c.property("NpcHolder", &T::NpcHolder);
-        c.property("LoadingPanel", &T::LoadingPanel);
-        c.property("NotifImage", &T::NotifImage);
-        c.property("LeftUIPanel", &T::LeftUIPanel);
-        c.property("RightUIPanel", &T::RightUIPanel);
-        c.property("GoButton", &T::GoButton);
-        c.property("LastMineButton", &T::LastMineButton);
-        c.property("EventPassButton", &T::EventPassButton);
-        c.property("EventpassProgressFill", &T::EventpassProgressFill);
-        c.property("EventPassNotification", &T::EventPassNotification);
-        c.property("EventPassNotificationText", &T::EventPassNotificationText);
-        c.property("EventPassProgressText", &T::EventPassProgressText);
-        c.method("OnEventPassButtonClick", &T::OnEventPassButtonClick);
-        c.method("OnShopButtonClick", &T::OnShopButtonClick);
-        c.method("OnCampButtonClick", &T::OnCampButtonClick);
-        c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
-        c.method("OnMapButtonClick", &T::OnMapButtonClick);
-        c.method("OnStorageButtonClick", &T::OnStorageButtonClick);
-        c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
-        c.method("OnProgressButtonClick", &T::OnProgressButtonClick);
-        c.method("OnGoClicked", &T::OnGoClicked);
-        c.method("OnLastMineClicked", &T::OnLastMineClicked);
+        c.template members<&T::TitleText, &T::TimerText, &T::BgImage, &T::MonumentHolder, &T::GlassImage, &T::KeyImage,
+                           &T::NpcHolder, &T::LoadingPanel, &T::NotifImage, &T::LeftUIPanel, &T::RightUIPanel,
+                           &T::GoButton, &T::LastMineButton, &T::EventPassButton, &T::EventpassProgressFill,
+                           &T::EventPassNotification, &T::EventPassNotificationText, &T::EventPassProgressText,
+                           &T::OnEventPassButtonClick, &T::OnShopButtonClick, &T::OnCampButtonClick,
+                           &T::OnQuestsButtonClick, &T::OnMapButtonClick, &T::OnStorageButtonClick,
+                           &T::OnInfoButtonClick, &T::OnProgressButtonClick, &T::OnGoClicked, &T::OnLastMineClicked>();
     });
 
 namespace {

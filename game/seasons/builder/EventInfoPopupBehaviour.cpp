@@ -17,37 +17,21 @@
 
 static const Register<MaterialBehaviour, MurroBehaviour> material("MaterialBehaviour", [](auto& c) {
     using T = MaterialBehaviour;
-    c.property("Image", &T::Image);
-    c.property("AmountText", &T::AmountText);
-    c.property("ToolTip", &T::ToolTip);
-    c.property("ToolTipText", &T::ToolTipText);
-    c.method("OnClicked", &T::OnClicked);
+    c.template members<&T::Image, &T::AmountText, &T::ToolTip, &T::ToolTipText, &T::OnClicked>();
 });
 static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBehaviour", [](auto& c) {
     using T = EventInfoTabBehaviour;
-    c.property("TitleText", &T::TitleText);
-    c.property("DescText", &T::DescText);
-    c.property("RemainingText", &T::RemainingText);
-    c.property("LocationsText", &T::LocationsText);
-    c.property("RepeatablesText", &T::RepeatablesText);
-    c.property("AchievementsText", &T::AchievementsText);
-    c.property("QuestsText", &T::QuestsText);
-    c.property("TreasuresText", &T::TreasuresText);
-    c.property("MaterialsHolder", &T::MaterialsHolder);
-    c.property("MaterialPrefab", &T::MaterialPrefab);
-    c.property("MaterialsText", &T::MaterialsText);
-    c.property("DurationText", &T::DurationText);
-    c.property("RemainingValueText", &T::RemainingValueText);
+    c.template members<&T::TitleText, &T::DescText, &T::RemainingText, &T::LocationsText, &T::RepeatablesText,
+                       &T::AchievementsText, &T::QuestsText, &T::TreasuresText, &T::MaterialsHolder, &T::MaterialPrefab,
+                       &T::MaterialsText, &T::DurationText, &T::RemainingValueText>();
 });
 static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) {
     c.property("Pages", &BuilderEventHTPBehaviour::Pages);
 });
 static const Register<EventInfoPopupBehaviour, HostPopupBehaviour> popup("EventInfoPopupBehaviour", [](auto& c) {
     c.property("TabButtons", &EventInfoPopupBehaviour::TabsButtons);
-    c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
-    c.property("EventImage", &EventInfoPopupBehaviour::EventImage);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
-    c.method("OnCloseToolTipClick", &EventInfoPopupBehaviour::OnCloseToolTipClick);
+    c.template members<&EventInfoPopupBehaviour::TabsArray, &EventInfoPopupBehaviour::EventImage,
+                       &HostPopupBehaviour::OnCloseButtonClick, &EventInfoPopupBehaviour::OnCloseToolTipClick>();
 });
 
 static BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }

@@ -20,19 +20,9 @@
 static const Register<CookingEventCollectIngredientPopup, UIBehaviour>
     registered("CookingEventCollectIngredientPopup", [](auto& c) {
         using T = CookingEventCollectIngredientPopup;
-        c.property("Grid", &T::Grid);
-        c.property("FillImage", &T::FillImage);
-        c.property("ProgressBar", &T::ProgressBar);
-        c.property("IngredientPrefab", &T::IngredientPrefab);
-        c.property("PotImage", &T::PotImage);
-        c.property("SackImage", &T::SackImage);
-        c.property("InfoBubble", &T::InfoBubble);
-        c.property("SackText", &T::SackText);
-        c.method("OnInfoClicked", &T::OnInfoClicked);
-        c.property("SpinButton", &T::SpinButton);
-        c.property("CollectButton", &T::CollectButton);
-        c.method("OnSpinClicked", &T::OnSpinClicked);
-        c.method("OnCollectClicked", &T::OnCollectClicked);
+        c.template members<&T::Grid, &T::FillImage, &T::ProgressBar, &T::IngredientPrefab, &T::PotImage, &T::SackImage,
+                           &T::InfoBubble, &T::SackText, &T::OnInfoClicked, &T::SpinButton, &T::CollectButton,
+                           &T::OnSpinClicked, &T::OnCollectClicked>();
     });
 
 void CookingEventCollectIngredientPopup::Start() {

@@ -36,56 +36,27 @@ using L = LocalizationManager;
 
 static const Register<CookingEventScreen, HostScreenBehaviour> screen("CookingEventScreen", [](auto& c) {
     using T = CookingEventScreen;
-    c.property("TabsButtons", &T::TabsButtons);
-    c.property("TabsArray", &T::TabsArray);
-    c.property("RemainingText", &T::RemainingText);
-    c.property("Game", &T::Game);
-    c.property("InfoPanel", &T::InfoPanel);
-    c.property("InfoHolder", &T::InfoHolder);
-    c.property("InfoPages", &T::InfoPages);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick);
-    c.method("OnInfoClicked", &T::OnInfoClicked);
+    c.template members<&T::TabsButtons, &T::TabsArray, &T::RemainingText, &T::Game, &T::InfoPanel, &T::InfoHolder,
+                       &T::InfoPages, &T::OnBackButtonClick, &T::OnInfoClicked>();
 });
 static const Register<CookingTab, TabBehaviour> kitchen("CookingTab", [](auto& c) {
     using T = CookingTab;
-    c.property("SackText", &T::SackText);
-    c.property("TicketText", &T::TicketText);
-    c.property("MineText", &T::MineText);
-    c.property("CookText", &T::CookText);
-    c.property("MineTimeText", &T::MineTimeText);
-    c.property("CookTimeText", &T::CookTimeText);
-    c.property("TitleText", &T::TitleText);
-    c.property("MineButton", &T::MineButton);
-    c.property("CookButton", &T::CookButton);
-    c.property("GemImage", &T::GemImage);
-    c.property("MineGemImage", &T::MineGemImage);
-    c.property("MineCostText", &T::MineCostText);
-    c.property("Ingredients", &T::Ingredients);
-    c.property("IngredientPrefab", &T::IngredientPrefab);
-    c.method("OnMineClicked", &T::OnMineClicked);
-    c.method("OnCookClicked", &T::OnCookClicked);
+    c.template members<&T::SackText, &T::TicketText, &T::MineText, &T::CookText, &T::MineTimeText, &T::CookTimeText,
+                       &T::TitleText, &T::MineButton, &T::CookButton, &T::GemImage, &T::MineGemImage, &T::MineCostText,
+                       &T::Ingredients, &T::IngredientPrefab, &T::OnMineClicked, &T::OnCookClicked>();
 });
 static const Register<CookingIngredientBehaviour, UIBehaviour> ingredient("CookingIngredientBehaviour", [](auto& c) {
     using T = CookingIngredientBehaviour;
-    c.property("Image", &T::Image);
-    c.property("AmountText", &T::AmountText);
-    c.property("Highlight", &T::Highlight);
+    c.template members<&T::Image, &T::AmountText, &T::Highlight>();
 });
 static const Register<CookingEventLevelRewardElement, UIBehaviour>
     element("CookingEventLevelRewardElement", [](auto& c) {
         using T = CookingEventLevelRewardElement;
-        c.property("Icon", &T::Icon);
-        c.property("ScoreText", &T::ScoreText);
-        c.property("Highlight", &T::Highlight);
-        c.property("CheckImage", &T::CheckImage);
-        c.property("FillImage", &T::FillImage);
-        c.method("OnClick", &T::OnClick);
+        c.template members<&T::Icon, &T::ScoreText, &T::Highlight, &T::CheckImage, &T::FillImage, &T::OnClick>();
     });
 static const Register<RewardsTab, TabBehaviour> rewards("RewardsTab", [](auto& c) {
     using T = RewardsTab;
-    c.property("Scroll", &T::Scroll);
-    c.property("ScoreText", &T::ScoreText);
-    c.property("RewardPrefab", &T::RewardPrefab);
+    c.template members<&T::Scroll, &T::ScoreText, &T::RewardPrefab>();
 });
 
 CookingEventManager& CookingEventScreen::cooking() {

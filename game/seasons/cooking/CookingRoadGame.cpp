@@ -28,48 +28,18 @@ using L = LocalizationManager;
 
 static const Register<CookingEventMapElement, UIBehaviour> tile("CookingEventMapElement", [](auto& c) {
     using T = CookingEventMapElement;
-    c.property("BgImage", &T::BgImage);
-    c.property("IngredientImage", &T::IngredientImage);
-    c.property("NumberText", &T::NumberText);
-    c.property("BonusText", &T::BonusText);
-    c.property("CurrentImage", &T::CurrentImage);
-    c.property("BonusPanel", &T::BonusPanel);
+    c.template members<&T::BgImage, &T::IngredientImage, &T::NumberText, &T::BonusText, &T::CurrentImage,
+                       &T::BonusPanel>();
 });
 static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](auto& c) {
     using T = CookingRoadGame;
-    c.property("Road", &T::Road);
-    c.property("SackImage", &T::SackImage);
-    c.property("Banner", &T::Banner);
-    c.property("DeathPanel", &T::DeathPanel);
-    c.property("StopPanel", &T::StopPanel);
-    c.property("ResultPanel", &T::ResultPanel);
-    c.property("DeathTokens", &T::DeathTokens);
-    c.property("ScoreText", &T::ScoreText);
-    c.property("SackText", &T::SackText);
-    c.property("BannerText", &T::BannerText);
-    c.property("DeathCostText", &T::DeathCostText);
-    c.property("DeathWholeText", &T::DeathWholeText);
-    c.property("DeathLine", &T::DeathLine);
-    c.property("DeathScoreText", &T::DeathScoreText);
-    c.property("StopText", &T::StopText);
-    c.property("ResultText", &T::ResultText);
-    c.property("AddButton", &T::AddButton);
-    c.property("FinishButton", &T::FinishButton);
-    c.property("TilePrefab", &T::TilePrefab);
-    c.property("RoadScroll", &T::RoadScroll);
-    c.property("SackPanel", &T::SackPanel);
-    c.property("SackItems", &T::SackItems);
-    c.property("BannerImages", &T::BannerImages);
-    c.property("CombosText", &T::CombosText);
-    c.property("FlyingScore", &T::FlyingScore);
-    c.property("IngredientPrefab", &T::IngredientPrefab);
-    c.method("OnSackClicked", &T::OnSackClicked);
-    c.method("OnAddClicked", &T::OnAddClicked);
-    c.method("OnFinishClicked", &T::OnFinishClicked);
-    c.method("OnContinueClicked", &T::OnContinueClicked);
-    c.method("OnStopClicked", &T::OnStopClicked);
-    c.method("OnPayClicked", &T::OnPayClicked);
-    c.method("OnCollectClicked", &T::OnCollectClicked);
+    c.template members<&T::Road, &T::SackImage, &T::Banner, &T::DeathPanel, &T::StopPanel, &T::ResultPanel,
+                       &T::DeathTokens, &T::ScoreText, &T::SackText, &T::BannerText, &T::DeathCostText,
+                       &T::DeathWholeText, &T::DeathLine, &T::DeathScoreText, &T::StopText, &T::ResultText,
+                       &T::AddButton, &T::FinishButton, &T::TilePrefab, &T::RoadScroll, &T::SackPanel, &T::SackItems,
+                       &T::BannerImages, &T::CombosText, &T::FlyingScore, &T::IngredientPrefab, &T::OnSackClicked,
+                       &T::OnAddClicked, &T::OnFinishClicked, &T::OnContinueClicked, &T::OnStopClicked,
+                       &T::OnPayClicked, &T::OnCollectClicked>();
 });
 
 static CookingEventManager& cooking() { return CookingEventScreen::cooking(); }

@@ -31,30 +31,14 @@ static const Register<CraftingMaterialBehaviour, UIBehaviour> material("Crafting
 });
 static const Register<CraftingSlotBehaviour, UIBehaviour> slots("CraftingSlotBehaviour", [](auto& c) {
     using T = CraftingSlotBehaviour;
-    c.property("TitleText", &T::TitleText);
-    c.property("AmountText", &T::AmountText);
-    c.property("TimeText", &T::TimeText);
-    c.property("GemsText", &T::GemsText);
-    c.property("Image", &T::Image);
-    c.property("CraftButton", &T::CraftButton);
-    c.property("SpeedupButton", &T::SpeedupButton);
-    c.property("ClaimButton", &T::ClaimButton);
-    c.property("StopButton", &T::StopButton);
-    c.method("OnCraftClicked", &T::OnCraftClicked);
-    c.method("OnSpeedupClicked", &T::OnSpeedupClicked);
-    c.method("OnClaimClicked", &T::OnClaimClicked);
-    c.method("OnStopClicked", &T::OnStopClicked);
+    c.template members<&T::TitleText, &T::AmountText, &T::TimeText, &T::GemsText, &T::Image, &T::CraftButton,
+                       &T::SpeedupButton, &T::ClaimButton, &T::StopButton, &T::OnCraftClicked, &T::OnSpeedupClicked,
+                       &T::OnClaimClicked, &T::OnStopClicked>();
 });
 static const Register<CraftingOptionBehaviour, UIBehaviour> option("CraftingOptionBehaviour", [](auto& c) {
     using T = CraftingOptionBehaviour;
-    c.property("NameText", &T::NameText);
-    c.property("AmountText", &T::AmountText);
-    c.property("TimeText", &T::TimeText);
-    c.property("Costs", &T::Costs);
-    c.property("Image", &T::Image);
-    c.property("MaterialPrefab", &T::MaterialPrefab);
-    c.property("CraftButton", &T::CraftButton);
-    c.method("OnClick", &T::OnClick);
+    c.template members<&T::NameText, &T::AmountText, &T::TimeText, &T::Costs, &T::Image, &T::MaterialPrefab,
+                       &T::CraftButton, &T::OnClick>();
 });
 
 static const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;

@@ -25,15 +25,8 @@ using L = LocalizationManager;
 
 static const Register<CraftingEventScreen, HostScreenBehaviour> screen("CraftingEventScreen", [](auto& c) {
     using T = CraftingEventScreen;
-    c.property("TabsButtons", &T::TabsButtons);
-    c.property("TabsArray", &T::TabsArray);
-    c.property("Materials", &T::Materials);
-    c.property("MaterialPrefab", &T::MaterialPrefab);
-    c.property("InfoPanel", &T::InfoPanel);
-    c.property("CommonMaterials", &T::CommonMaterials);
-    c.property("PremiumMaterial", &T::PremiumMaterial);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick);
-    c.method("OnInfoClicked", &T::OnInfoClicked);
+    c.template members<&T::TabsButtons, &T::TabsArray, &T::Materials, &T::MaterialPrefab, &T::InfoPanel,
+                       &T::CommonMaterials, &T::PremiumMaterial, &T::OnBackButtonClick, &T::OnInfoClicked>();
 });
 
 static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }

@@ -24,19 +24,9 @@ using L = LocalizationManager;
 
 static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto& c) {
     using T = ProgressTab;
-    c.property("ProgressText", &T::ProgressText);
-    c.property("TimeText", &T::TimeText);
-    c.property("RewardText", &T::RewardText);
-    c.property("AmountText", &T::AmountText);
-    c.property("RewardImage", &T::RewardImage);
-    c.property("ProgressBar", &T::ProgressBar);
-    c.property("FillImage", &T::FillImage);
-    c.property("Highlight", &T::Highlight);
-    c.property("MapNotification", &T::MapNotification);
-    c.property("MapButton", &T::MapButton);
-    c.property("ClaimButton", &T::ClaimButton);
-    c.method("OnMapClicked", &T::OnMapClicked);
-    c.method("OnClaimClicked", &T::OnClaimClicked);
+    c.template members<&T::ProgressText, &T::TimeText, &T::RewardText, &T::AmountText, &T::RewardImage, &T::ProgressBar,
+                       &T::FillImage, &T::Highlight, &T::MapNotification, &T::MapButton, &T::ClaimButton,
+                       &T::OnMapClicked, &T::OnClaimClicked>();
 });
 
 static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }

@@ -19,13 +19,8 @@ using L = LocalizationManager;
 
 static const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab", [](auto& c) {
     using T = CraftingShopTab;
-    c.property("BoughtBuildingPopup", &T::BoughtBuildingPopup);
-    c.property("PriceHolder", &T::PriceHolder);
-    c.property("BuildingIcon", &T::BuildingIcon);
-    c.property("BuildingName", &T::BuildingName);
-    c.method("sendBuildingToLowerCamp", &T::sendBuildingToLowerCamp);
-    c.method("addBuildingToInventory", &T::addBuildingToInventory);
-    c.method("closeBoughtBuildingPopup", &T::closeBoughtBuildingPopup);
+    c.template members<&T::BoughtBuildingPopup, &T::PriceHolder, &T::BuildingIcon, &T::BuildingName,
+                       &T::sendBuildingToLowerCamp, &T::addBuildingToInventory, &T::closeBoughtBuildingPopup>();
 });
 
 static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }

@@ -16,12 +16,8 @@
 
 static const Register<CraftingTab, TabBehaviour> tab("CraftingTab", [](auto& c) {
     using T = CraftingTab;
-    c.property("Slots", &T::Slots);
-    c.property("OptionsPanel", &T::OptionsPanel);
-    c.property("Options", &T::Options);
-    c.property("SlotPrefab", &T::SlotPrefab);
-    c.property("OptionPrefab", &T::OptionPrefab);
-    c.method("OnCloseOptionsClicked", &T::OnCloseOptionsClicked);
+    c.template members<&T::Slots, &T::OptionsPanel, &T::Options, &T::SlotPrefab, &T::OptionPrefab,
+                       &T::OnCloseOptionsClicked>();
 });
 
 static const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;

@@ -27,13 +27,8 @@ using L = LocalizationManager;
 static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour>
     registered("ClaimPassRewardPopupBehaviour", [](auto& c) {
         using T = ClaimPassRewardPopupBehaviour;
-        c.property("ClaimButton", &T::ClaimButton);
-        c.property("VideoButton", &T::VideoButton);
-        c.property("TitleText", &T::TitleText);
-        c.property("Reward", &T::Reward);
-        c.property("SandGlass", &T::SandGlass);
-        c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked);
-        c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
+        c.template members<&T::ClaimButton, &T::VideoButton, &T::TitleText, &T::Reward, &T::SandGlass,
+                           &T::OnVideoButtonClicked, &T::OnClaimButtonClicked>();
     });
 
 void ClaimPassRewardPopupBehaviour::Show() {

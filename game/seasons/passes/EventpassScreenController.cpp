@@ -41,18 +41,9 @@ static constexpr double DOUBLING = 1.4; // seconds that the amount takes to coun
 
 static const Register<EventpassScreenController, UIBehaviour> registered("EventpassScreenController", [](auto& c) {
     using T = EventpassScreenController;
-    c.property("SidePanel", &T::SidePanel);
-    c.property("Scroll", &T::Scroll);
-    c.property("HeaderImage", &T::HeaderImage);
-    c.property("ProgressValueText", &T::ProgressValueText);
-    c.property("PremiumText", &T::PremiumText);
-    c.property("OfferText", &T::OfferText);
-    c.property("BoughtText", &T::BoughtText);
-    c.property("BoonTexts", &T::BoonTexts);
-    c.property("BuyButton", &T::BuyButton);
-    c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab);
-    c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
-    c.method("OnBuyClicked", &T::OnBuyClicked);
+    c.template members<&T::SidePanel, &T::Scroll, &T::HeaderImage, &T::ProgressValueText, &T::PremiumText,
+                       &T::OfferText, &T::BoughtText, &T::BoonTexts, &T::BuyButton, &T::PassRewardCardPrefab,
+                       &T::PassReccurentRewardPrefab, &T::OnBuyClicked>();
 });
 
 PassManager& EventpassScreenController::getPassManager(PassType type) {

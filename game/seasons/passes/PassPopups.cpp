@@ -32,48 +32,29 @@ using L = LocalizationManager;
 
 static const Register<StoryPassPopupBehaviour, UIBehaviour> purchase("StoryPassPopupBehaviour", [](auto& c) {
     using T = StoryPassPopupBehaviour;
-    c.property("HeaderImage", &T::HeaderImage);
-    c.property("ShineImage", &T::ShineImage);
-    c.property("TitleText", &T::TitleText);
-    c.property("DescText", &T::DescText);
-    c.property("BuyButton", &T::BuyButton);
-    c.property("Rewards", &T::Rewards);
-    c.property("RewardGroups", &T::RewardGroups);
-    c.property("ToolTip", &T::ToolTip);
-    c.property("ToolTipButton", &T::ToolTipButton);
-    c.method("OnBuyClicked", &T::OnBuyClicked);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
-    c.method("ShowInterstitialsTooltip", &T::ShowInterstitialsTooltip);
-    c.method("HideInterstitialsTooltip", &T::HideInterstitialsTooltip);
+    c.template members<&T::HeaderImage, &T::ShineImage, &T::TitleText, &T::DescText, &T::BuyButton, &T::Rewards,
+                       &T::RewardGroups, &T::ToolTip, &T::ToolTipButton, &T::OnBuyClicked,
+                       &HostPopupBehaviour::OnCloseButtonClick, &T::ShowInterstitialsTooltip,
+                       &T::HideInterstitialsTooltip>();
 });
 static const Register<StoryPassChestPopupBehaviour, UIBehaviour> chest("StoryPassChestPopupBehaviour", [](auto& c) {
     using T = StoryPassChestPopupBehaviour;
-    c.property("TitleText", &T::TitleText);
-    c.property("Scroll", &T::Scroll);
-    c.property("RewardsList", &T::RewardsList);
-    c.property("ToggleImage", &T::ToggleImage);
-    c.method("OnToggleButtonClick", &T::OnToggleButtonClick);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&T::TitleText, &T::Scroll, &T::RewardsList, &T::ToggleImage, &T::OnToggleButtonClick,
+                       &HostPopupBehaviour::OnCloseButtonClick>();
 });
 static const Register<StoryPassEndedPopupBehaviour, UIBehaviour> ended("StoryPassEndedPopupBehaviour", [](auto& c) {
     using T = StoryPassEndedPopupBehaviour;
-    c.property("ProgressBar", &T::ProgressBar);
-    c.property("FillImage", &T::FillImage);
-    c.property("NotifImage", &T::NotifImage);
-    c.property("NotifText", &T::NotifText);
-    c.method("OnViewClicked", &T::OnViewClicked);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&T::ProgressBar, &T::FillImage, &T::NotifImage, &T::NotifText, &T::OnViewClicked,
+                       &HostPopupBehaviour::OnCloseButtonClick>();
 });
 static const Register<PassActivatedPopupBehaviour, UIBehaviour> activated("PassActivatedPopupBehaviour", [](auto& c) {
-    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText);
-    c.property("DescText", &PassActivatedPopupBehaviour::DescText);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&PassActivatedPopupBehaviour::TitleText, &PassActivatedPopupBehaviour::DescText,
+                       &HostPopupBehaviour::OnCloseButtonClick>();
 });
 
 static const Register<StoryPassInfoPopupBehaviour, UIBehaviour> infos("StoryPassInfoPopupBehaviour", [](auto& c) {
-    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder);
-    c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&StoryPassInfoPopupBehaviour::PagesHolder, &StoryPassInfoPopupBehaviour::InfoPages,
+                       &HostPopupBehaviour::OnCloseButtonClick>();
 });
 
 PassManager& PassPopupBehaviour::getPassManager() const {

@@ -19,41 +19,20 @@ using L = LocalizationManager;
 
 static const Register<EventPassReward, UIBehaviour> reward("EventPassReward", [](auto& c) {
     using T = EventPassReward;
-    c.property("RewardImage", &T::RewardImage);
-    c.property("EnergyImage", &T::EnergyImage);
-    c.property("RegionBadgeImage", &T::RegionBadgeImage);
-    c.property("BasicBg", &T::BasicBg);
-    c.property("Amount2Text", &T::Amount2Text);
-    c.property("CountText", &T::CountText);
-    c.property("Amount1Text", &T::Amount1Text);
-    c.property("Shine", &T::Shine);
-    c.property("HighlightedBg", &T::HighlightedBg);
-    c.property("LockImage", &T::LockImage);
-    c.property("ClaimedImage", &T::ClaimedImage);
-    c.method("OnClick", &T::OnClick);
+    c.template members<&T::RewardImage, &T::EnergyImage, &T::RegionBadgeImage, &T::BasicBg, &T::Amount2Text,
+                       &T::CountText, &T::Amount1Text, &T::Shine, &T::HighlightedBg, &T::LockImage, &T::ClaimedImage,
+                       &T::OnClick>();
 });
 static const Register<EventPassRewardCard, UIBehaviour> card("EventPassRewardCard", [](auto& c) {
     using T = EventPassRewardCard;
-    c.property("FillPanel", &T::FillPanel);
-    c.property("ReachedMark", &T::ReachedMark);
-    c.property("BgImage", &T::BgImage);
-    c.property("ProgressText", &T::ProgressText);
-    c.property("FreeReward", &T::FreeReward);
-    c.property("PremiumReward", &T::PremiumReward);
+    c.template members<&T::FillPanel, &T::ReachedMark, &T::BgImage, &T::ProgressText, &T::FreeReward,
+                       &T::PremiumReward>();
 });
 static const Register<EventPassReccurentRewardCard, UIBehaviour> chest("EventPassReccurentRewardCard", [](auto& c) {
     using T = EventPassReccurentRewardCard;
-    c.property("TitleText", &T::TitleText);
-    c.property("DescText", &T::DescText);
-    c.property("ProgressValueText", &T::ProgressValueText);
-    c.property("CountText", &T::CountText);
-    c.property("ProgressBar", &T::ProgressBar);
-    c.property("ProgressFill", &T::ProgressFill);
-    c.property("LockImage", &T::LockImage);
-    c.property("OrangeBg", &T::OrangeBg);
-    c.property("InfoIcon", &T::InfoIcon);
-    c.property("ChestImage", &T::ChestImage);
-    c.method("OnRecurrentClicked", &T::OnRecurrentClicked);
+    c.template members<&T::TitleText, &T::DescText, &T::ProgressValueText, &T::CountText, &T::ProgressBar,
+                       &T::ProgressFill, &T::LockImage, &T::OrangeBg, &T::InfoIcon, &T::ChestImage,
+                       &T::OnRecurrentClicked>();
 });
 
 namespace {

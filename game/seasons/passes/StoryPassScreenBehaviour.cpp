@@ -29,18 +29,9 @@ using L = LocalizationManager;
 static const Register<StoryPassScreenBehaviour, HostScreenBehaviour>
     registered("StoryPassScreenBehaviour", [](auto& c) {
         using T = StoryPassScreenBehaviour;
-        c.property("TrackHolder", &T::TrackHolder);
-        c.property("Track", &T::Track);
-        c.property("ScrollBGTop", &T::ScrollBGTop);
-        c.property("ScrollBGBottom", &T::ScrollBGBottom);
-        c.property("ToolTipButton", &T::ToolTipButton);
-        c.property("ToolTip", &T::ToolTip);
-        c.method("ToggleInterstitialsTooltip", &T::ToggleInterstitialsTooltip);
-        c.property("TitleText", &T::TitleText);
-        c.property("EndsInText", &T::EndsInText);
-        c.property("EndsInValueText", &T::EndsInValueText);
-        c.method("OnBackButtonClick", &T::OnBackButtonClick);
-        c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
+        c.template members<&T::TrackHolder, &T::Track, &T::ScrollBGTop, &T::ScrollBGBottom, &T::ToolTipButton,
+                           &T::ToolTip, &T::ToggleInterstitialsTooltip, &T::TitleText, &T::EndsInText,
+                           &T::EndsInValueText, &T::OnBackButtonClick, &T::OnInfoButtonClick>();
     });
 
 static EventPassInstance* eventPass(Core& core) {

@@ -10,9 +10,7 @@ static const Register<TowerEnergyToolTip, MurroBehaviour> registered("TowerEnerg
     using T = TowerEnergyToolTip;
     c.property("FullInPanel", &T::FullPanel);
     c.property("RegeneratedText", &T::RegeneRatedText);
-    c.property("ValueText", &T::ValueText);
-    c.property("RegenerationText", &T::RegenerationText);
-    c.method("OnCloseClick", &T::OnCloseClick);
+    c.template members<&T::ValueText, &T::RegenerationText, &T::OnCloseClick>();
 });
 
 TowerEnergyToolTip::TowerEnergyToolTip() : EnergyToolTip(EnergyManagers::TOWER_ENERGY) {}

@@ -21,13 +21,8 @@
 
 static const Register<TowerEnergyVideoAd, UIBehaviour> registered("TowerEnergyVideoAd", [](auto& c) {
     using T = TowerEnergyVideoAd;
-    c.property("VideoButton", &T::VideoButton);
-    c.property("VideoAmountText", &T::VideoAmountText);
-    c.property("VideoCooldownText", &T::VideoCooldownText);
-    c.property("VideoLimitText", &T::VideoLimitText);
-    c.property("VideoIcon", &T::VideoIcon);
-    c.property("SandGlass", &T::SandGlass);
-    c.method("OnVideoAdClicked", &T::OnVideoAdClicked);
+    c.template members<&T::VideoButton, &T::VideoAmountText, &T::VideoCooldownText, &T::VideoLimitText, &T::VideoIcon,
+                       &T::SandGlass, &T::OnVideoAdClicked>();
 });
 
 static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_NO_TOWER_ENERGY;

@@ -29,33 +29,17 @@ using L = LocalizationManager;
 
 static const Register<TowerLeaderBoardPlayer, UIBehaviour> player("TowerLeaderBoardPlayer", [](auto& c) {
     using T = TowerLeaderBoardPlayer;
-    c.property("NameText", &T::NameText);
-    c.property("DescText", &T::DescText);
-    c.property("ScoreText", &T::ScoreText);
-    c.property("BgImage", &T::BgImage);
+    c.template members<&T::NameText, &T::DescText, &T::ScoreText, &T::BgImage>();
 });
 static const Register<TowerLeaderBoardItem, UIBehaviour> place("TowerLeaderBoardItem", [](auto& c) {
     using T = TowerLeaderBoardItem;
-    c.property("RankText", &T::RankText);
-    c.property("BgImage", &T::BgImage);
-    c.property("ChestImage", &T::ChestImage);
-    c.property("CheckImage", &T::CheckImage);
-    c.property("Rank1Image", &T::Rank1Image);
-    c.property("Rank2Image", &T::Rank2Image);
-    c.property("Rank3Image", &T::Rank3Image);
-    c.property("PlayersContainer", &T::PlayersContainer);
-    c.property("PlayerPrefab", &T::PlayerPrefab);
-    c.method("OnChestClicked", &T::OnChestClicked);
+    c.template members<&T::RankText, &T::BgImage, &T::ChestImage, &T::CheckImage, &T::Rank1Image, &T::Rank2Image,
+                       &T::Rank3Image, &T::PlayersContainer, &T::PlayerPrefab, &T::OnChestClicked>();
 });
 static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLeaderBoardTabBehaviour", [](auto& c) {
     using T = TowerLeaderBoardTabBehaviour;
-    c.property("Scroll", &T::Scroll);
-    c.property("ScrollItemPrefab", &T::ScrollItemPrefab);
-    c.property("CountingPanel", &T::CountingPanel);
-    c.property("ToolTip", &T::ToolTip);
-    c.property("CountingTitleText", &T::CountingTitleText);
-    c.property("CountingText", &T::CountingText);
-    c.property("RewardsList", &T::RewardsList);
+    c.template members<&T::Scroll, &T::ScrollItemPrefab, &T::CountingPanel, &T::ToolTip, &T::CountingTitleText,
+                       &T::CountingText, &T::RewardsList>();
 });
 
 static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }

@@ -30,25 +30,18 @@ static const Register<TowerEndedPopupBehaviour, UIBehaviour> ended("TowerEndedPo
 static const Register<TowerCharacterScrollItemBehaviour, UIBehaviour>
     character("TowerCharacterScrollItemBehaviour", [](auto& c) {
         using T = TowerCharacterScrollItemBehaviour;
-        c.property("Image", &T::Image);
-        c.property("SelectedImage", &T::SelectedImage);
-        c.method("OnClicked", &T::OnClicked);
+        c.template members<&T::Image, &T::SelectedImage, &T::OnClicked>();
     });
 static const Register<TowerCharacterSelectPopupBehaviour, UIBehaviour>
     choice("TowerCharacterSelectPopupBehaviour", [](auto& c) {
         using T = TowerCharacterSelectPopupBehaviour;
-        c.property("Characters", &T::Characters);
-        c.property("CharacterPrefab", &T::CharacterPrefab);
-        c.property("ConfirmButton", &T::ConfirmButton);
-        c.method("OnConfirmClicked", &T::OnConfirmClicked);
-        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+        c.template members<&T::Characters, &T::CharacterPrefab, &T::ConfirmButton, &T::OnConfirmClicked,
+                           &HostPopupBehaviour::OnCloseButtonClick>();
     });
 static const Register<TowerRewardPopupBehaviour, UIBehaviour> reward("TowerRewardPopupBehaviour", [](auto& c) {
     using T = TowerRewardPopupBehaviour;
-    c.property("RewardsList", &T::RewardsList);
-    c.property("PositionText", &T::PositionText);
-    c.method("OnCollectClicked", &T::OnCollectClicked);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.template members<&T::RewardsList, &T::PositionText, &T::OnCollectClicked,
+                       &HostPopupBehaviour::OnCloseButtonClick>();
 });
 
 static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }

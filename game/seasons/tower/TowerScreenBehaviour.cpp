@@ -28,13 +28,8 @@ using L = LocalizationManager;
 
 static const Register<TowerScreenBehaviour, HostScreenBehaviour> registered("TowerScreenBehaviour", [](auto& c) {
     using T = TowerScreenBehaviour;
-    c.property("TabsButtons", &T::TabsButtons);
-    c.property("TabsArray", &T::TabsArray);
-    c.property("TimerPanel", &T::TimerPanel);
-    c.property("MaterialBars", &T::MaterialBars);
-    c.property("EndsInText", &T::EndsInText);
-    c.property("RemainingText", &T::RemainingText);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick);
+    c.template members<&T::TabsButtons, &T::TabsArray, &T::TimerPanel, &T::MaterialBars, &T::EndsInText,
+                       &T::RemainingText, &T::OnBackButtonClick>();
 });
 
 TowerEventManager& TowerScreenBehaviour::tower() { return *Core::instance->getGameManagers()->getTowerEventManager(); }

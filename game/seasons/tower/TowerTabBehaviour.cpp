@@ -32,37 +32,18 @@
 using L = LocalizationManager;
 
 static const Register<TowerShieldBehaviour, UIBehaviour> shield("TowerShieldBehaviour", [](auto& c) {
-    c.property("CrownImage", &TowerShieldBehaviour::CrownImage);
-    c.property("Tip", &TowerShieldBehaviour::Tip);
-    c.property("TipText", &TowerShieldBehaviour::TipText);
+    c.template members<&TowerShieldBehaviour::CrownImage, &TowerShieldBehaviour::Tip, &TowerShieldBehaviour::TipText>();
 });
 static const Register<TowerScrollItemElement, UIBehaviour> item("TowerScrollItemElement", [](auto& c) {
     using T = TowerScrollItemElement;
-    c.property("Shields", &T::Shields);
-    c.property("OrderText", &T::OrderText);
-    c.property("UnlockText", &T::UnlockText);
-    c.property("Lock", &T::Lock);
-    c.property("UnlockTip", &T::UnlockTip);
-    c.property("CheckImage", &T::CheckImage);
-    c.property("LedderImage", &T::LedderImage);
-    c.property("CharacterContainer", &T::CharacterContainer);
-    c.property("DoorSpineContainer", &T::DoorSpineContainer);
-    c.property("GoButton", &T::GoButton);
-    c.property("GoBlueButton", &T::GoBlueButton);
-    c.property("CloudImage1", &T::CloudImage1);
-    c.property("CloudImage2", &T::CloudImage2);
-    c.method("OnGoClicked", &T::OnGoClicked);
-    c.method("OnLockedTipClicked", &T::OnLockedTipClicked);
-    c.method("OnShield1ClickedHandler", &T::OnShield1ClickedHandler);
-    c.method("OnShield2ClickedHandler", &T::OnShield2ClickedHandler);
-    c.method("OnShield3ClickedHandler", &T::OnShield3ClickedHandler);
+    c.template members<&T::Shields, &T::OrderText, &T::UnlockText, &T::Lock, &T::UnlockTip, &T::CheckImage,
+                       &T::LedderImage, &T::CharacterContainer, &T::DoorSpineContainer, &T::GoButton, &T::GoBlueButton,
+                       &T::CloudImage1, &T::CloudImage2, &T::OnGoClicked, &T::OnLockedTipClicked,
+                       &T::OnShield1ClickedHandler, &T::OnShield2ClickedHandler, &T::OnShield3ClickedHandler>();
 });
 static const Register<TowerTabBehaviour, TabBehaviour> tab("TowerTabBehaviour", [](auto& c) {
     using T = TowerTabBehaviour;
-    c.property("Scroll", &T::Scroll);
-    c.property("FloorPrefab", &T::FloorPrefab);
-    c.property("EndedPanel", &T::EndedPanel);
-    c.property("EndedText", &T::EndedText);
+    c.template members<&T::Scroll, &T::FloorPrefab, &T::EndedPanel, &T::EndedText>();
 });
 
 static constexpr double CHARACTER_SCALE = 1.5;

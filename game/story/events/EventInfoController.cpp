@@ -9,9 +9,7 @@
 #include "host/wrapper/Text.h"
 
 static const Register<EventInfoItem, MurroBehaviour> item("EventInfoItem", [](auto& c) {
-    c.property("TitleText", &EventInfoItem::TitleText);
-    c.property("Text", &EventInfoItem::Text);
-    c.property("Image", &EventInfoItem::Image);
+    c.template members<&EventInfoItem::TitleText, &EventInfoItem::Text, &EventInfoItem::Image>();
 });
 static const Register<InfoStepBehaviour, MurroBehaviour> step("InfoStepBehaviour", [](auto& c) {
     c.alias("661f9619be3e75447bd2c2952ef5cbaf");

@@ -38,12 +38,8 @@ protected:
 static const Register<EventShopPage, EventShopTab> page("EventShopPage");
 static const Register<EventShopPopupBehaviour, HostPopupBehaviour> registered("EventShopPopupBehaviour", [](auto& c) {
     using T = EventShopPopupBehaviour;
-    c.property("SafeArea", &T::SafeArea);
-    c.property("EventImage", &T::EventImage);
-    c.property("InfoText", &T::InfoText);
-    c.property("MaterialBars", &T::MaterialBars);
-    c.property("Shop", &T::Shop);
-    c.method("OnSettingsButtonClick", &T::OnSettingsButtonClick);
+    c.template members<&T::SafeArea, &T::EventImage, &T::InfoText, &T::MaterialBars, &T::Shop,
+                       &T::OnSettingsButtonClick>();
 });
 
 int EventShopPopupBehaviour::getEventId() const { return readInt(_openProperties["eventId"]); }

@@ -8,14 +8,8 @@
 
 static const Register<InfoPagesBehaviour, MurroBehaviour> registered("InfoPagesBehaviour", [](auto& c) {
     using T = InfoPagesBehaviour;
-    c.property("NextButton", &T::NextButton);
-    c.property("PrevButton", &T::PrevButton);
-    c.property("Scroll", &T::Scroll);
-    c.property("StepsHolder", &T::StepsHolder);
-    c.property("InfoItemPrefab", &T::InfoItemPrefab);
-    c.property("StepPrefab", &T::StepPrefab);
-    c.method("OnPrevClicked", &T::OnPrevClicked);
-    c.method("OnNextClicked", &T::OnNextClicked);
+    c.template members<&T::NextButton, &T::PrevButton, &T::Scroll, &T::StepsHolder, &T::InfoItemPrefab, &T::StepPrefab,
+                       &T::OnPrevClicked, &T::OnNextClicked>();
 });
 
 void InfoPagesBehaviour::Open(const std::vector<EventInfoData>& pages) {

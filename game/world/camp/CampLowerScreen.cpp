@@ -33,10 +33,8 @@
 #include <cmath>
 
 static const Register<CampLowerScreen, AbstractScreen> registered("CampLowerScreen", [](auto& c) {
-    c.method("scrollMouseDown_handler", &CampLowerScreen::scrollMouseDown_handler);
-    c.method("buildlineMouseDown_handler", &CampLowerScreen::buildlineMouseDown_handler);
-    c.method("buildlineMouseUp_handler", &CampLowerScreen::buildlineMouseUp_handler);
-    c.method("debrisPopupUp_handler", &CampLowerScreen::debrisPopupUp_handler);
+    c.template members<&CampLowerScreen::scrollMouseDown_handler, &CampLowerScreen::buildlineMouseDown_handler,
+                       &CampLowerScreen::buildlineMouseUp_handler, &CampLowerScreen::debrisPopupUp_handler>();
 });
 
 namespace {

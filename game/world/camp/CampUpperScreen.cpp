@@ -32,13 +32,11 @@
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<CampUpperScreen, AbstractScreen> registered("CampUpperScreen", [](auto& c) {
-    c.method("backgroundMouseUp_handler", &CampUpperScreen::backgroundMouseUp_handler);
-    c.method("addonCaravanMouseDown_handler", &CampUpperScreen::addonCaravanMouseDown_handler);
-    c.method("addonKitchenMouseDown_handler", &CampUpperScreen::addonKitchenMouseDown_handler);
-    c.method("addonMetlaurgMouseDown_handler", &CampUpperScreen::addonMetlaurgMouseDown_handler);
-    c.method("addonMuseumMouseDown_handler", &CampUpperScreen::addonMuseumMouseDown_handler);
-    c.method("addonStoryPassMouseDown_handler", &CampUpperScreen::addonStoryPassMouseDown_handler);
-    c.method("addonWofMouseDown_handler", &CampUpperScreen::addonWofMouseDown_handler);
+    c.template members<&CampUpperScreen::backgroundMouseUp_handler, &CampUpperScreen::addonCaravanMouseDown_handler,
+                       &CampUpperScreen::addonKitchenMouseDown_handler,
+                       &CampUpperScreen::addonMetlaurgMouseDown_handler, &CampUpperScreen::addonMuseumMouseDown_handler,
+                       &CampUpperScreen::addonStoryPassMouseDown_handler,
+                       &CampUpperScreen::addonWofMouseDown_handler>();
 });
 
 namespace {

@@ -26,18 +26,9 @@
 
 static const Register<FindThePairCardBehaviour, Component> registered("FindThePairCardBehaviour", [](auto& c) {
     using Card = FindThePairCardBehaviour;
-    c.property("RewardImage", &Card::RewardImage);
-    c.property("HudImage", &Card::HudImage);
-    c.property("EnergyImage", &Card::EnergyImage);
-    c.property("LoadingImage", &Card::LoadingImage);
-    c.property("ValueText", &Card::ValueText);
-    c.property("CountText", &Card::CountText);
-    c.property("HudImageHolder", &Card::HudImageHolder);
-    c.property("EnergyImageHolder", &Card::EnergyImageHolder);
-    c.property("ValuePanel", &Card::ValuePanel);
-    c.property("SpineBg", &Card::SpineBg);
-    c.property("CountHolder", &Card::CountHolder);
-    c.method("OnCardClick", &Card::OnCardClick);
+    c.template members<&Card::RewardImage, &Card::HudImage, &Card::EnergyImage, &Card::LoadingImage, &Card::ValueText,
+                       &Card::CountText, &Card::HudImageHolder, &Card::EnergyImageHolder, &Card::ValuePanel,
+                       &Card::SpineBg, &Card::CountHolder, &Card::OnCardClick>();
 });
 
 namespace {

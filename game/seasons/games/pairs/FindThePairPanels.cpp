@@ -19,25 +19,14 @@
 
 static const Register<FindThePairClaimPopupBehaviour, UIBehaviour> claim("FindThePairClaimPopupBehaviour", [](auto& c) {
     using Panel = FindThePairClaimPopupBehaviour;
-    c.property("LeftCard", &Panel::LeftCard);
-    c.property("RightCard", &Panel::RightCard);
-    c.property("MiddleCard", &Panel::MiddleCard);
-    c.property("ClaimButton", &Panel::ClaimButton);
-    c.property("ShineImage", &Panel::ShineImage);
-    c.method("OnClaimClicked", &Panel::OnClaimClicked);
+    c.template members<&Panel::LeftCard, &Panel::RightCard, &Panel::MiddleCard, &Panel::ClaimButton, &Panel::ShineImage,
+                       &Panel::OnClaimClicked>();
 });
 static const Register<FindThePairInfoPopupBehaviour, MurroBehaviour> info("FindThePairInfoPopupBehaviour", [](auto& c) {
     using Panel = FindThePairInfoPopupBehaviour;
-    c.property("NextButton", &Panel::NextButton);
-    c.property("PrevButton", &Panel::PrevButton);
-    c.property("Scroll", &Panel::Scroll);
-    c.property("Items", &Panel::Items);
-    c.property("StepsArray", &Panel::StepsArray);
-    c.property("Content", &Panel::Content);
-    c.method("OnPrevClicked", &Panel::OnPrevClicked);
-    c.method("OnNextClicked", &Panel::OnNextClicked);
-    c.method("OnClickBlocker", &Panel::OnClickBlocker);
-    c.method("OnCloseButtonClick", &Panel::OnCloseButtonClick);
+    c.template members<&Panel::NextButton, &Panel::PrevButton, &Panel::Scroll, &Panel::Items, &Panel::StepsArray,
+                       &Panel::Content, &Panel::OnPrevClicked, &Panel::OnNextClicked, &Panel::OnClickBlocker,
+                       &Panel::OnCloseButtonClick>();
 });
 static const Register<FindThePairGemWarningPopupBehaviour, UIBehaviour>
     warning("FindThePairGemWarningPopupBehaviour", [](auto& c) {

@@ -32,21 +32,11 @@
 static const Register<FindThePairPopupBehaviour, HostPopupBehaviour>
     registered("FindThePairPopupBehaviour", [](auto& c) {
         using Popup = FindThePairPopupBehaviour;
-        c.property("CardItems", &Popup::CardItems);
-        c.property("CostHolder", &Popup::CostHolder);
-        c.property("CostText", &Popup::CostText);
-        c.property("FreeCostText", &Popup::FreeCostText);
-        c.property("RemainingTimeText", &Popup::RemainingTimeText);
-        c.property("RewardsTooltip", &Popup::RewardsTooltip);
-        c.property("RewardsTooltipCardHolder", &Popup::RewardsTooltipCardHolder);
-        c.property("PossibleFindThePairRewardPrefab", &Popup::PossibleFindThePairRewardPrefab);
-        c.property("TooltipClickArea", &Popup::TooltipClickArea);
-        c.property("InfoPopup", &Popup::InfoPopup);
-        c.property("GemWarningPopup", &Popup::GemWarningPopup);
-        c.property("ClaimPopup", &Popup::ClaimPopup);
-        c.method("OnRewardsClicked", &Popup::OnRewardsClicked);
-        c.method("OnTooltipClickAreaClick", &Popup::OnTooltipClickAreaClick);
-        c.method("OnInfoButtonClick", &Popup::OnInfoButtonClick);
+        c.template members<&Popup::CardItems, &Popup::CostHolder, &Popup::CostText, &Popup::FreeCostText,
+                           &Popup::RemainingTimeText, &Popup::RewardsTooltip, &Popup::RewardsTooltipCardHolder,
+                           &Popup::PossibleFindThePairRewardPrefab, &Popup::TooltipClickArea, &Popup::InfoPopup,
+                           &Popup::GemWarningPopup, &Popup::ClaimPopup, &Popup::OnRewardsClicked,
+                           &Popup::OnTooltipClickAreaClick, &Popup::OnInfoButtonClick>();
     });
 
 static FindThePairManager* managerOf(Core& core) {
