@@ -1,6 +1,7 @@
 #include "game/money/payments/PurchaseGrant.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -32,7 +33,9 @@ void PurchaseGrant::listen() {
     PaymentManager* payments = _core.getPaymentManager();
     payments->getPurchaseCompleted().add(bind(this, &PurchaseGrant::onPaymentCompleted_handler));
     payments->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
-        if (!ids.empty()) LinkAccountPopup::invite(&_core, "payment");
+        constexpr double RECEIPT_FIRST = 1; // that of a pass is built over some frames
+        if (!ids.empty())
+            GTween::delay(RECEIPT_FIRST, bind(this, [this] { LinkAccountPopup::invite(&_core, "payment"); }));
     }));
     payments->getPurchaseFailure().add(bind(this, &PurchaseGrant::onPaymentFailure_handler));
     payments->getPingPaymentFailed().add(bind(this, [this, payments] {
