@@ -21,6 +21,7 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include <algorithm>
 #include <cmath>
 
 using L = LocalizationManager;
@@ -91,9 +92,21 @@ void PackController::refreshBackground() {
 
 void PackController::refreshItems(GUIElement* holder) {
     PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
-    if (!holder || table.getHideItems(_packDef.id)) return;
-    for (const ItemDef& item : table.getPackItems(_packDef.id))
-        holder->addChild(GoodsCard::create(*_core, *_assetWrapper, item));
+    constexpr size_t MOST = 5;
+    constexpr double ROOM = 1220, GAP = 30;
+    if (!holder) return;
+    holder->getParent()->setVisible(!table.getHideItems(_packDef.id)); // its background shows them
+    std::vector<ItemDef> items = table.getPackItems(_packDef.id);
+    if (items.size() > MOST) {
+        MurroError::warning("PackController.refreshItems",
+                            "There is more than 5 items in the pack " + formatNumber(_packDef.id), false);
+        items.resize(MOST);
+    }
+    for (const ItemDef& item : items) {
+        Ref<GUIElement> card = GoodsCard::create(*_core, *_assetWrapper, item);
+        card->setPreferredWidth(std::min(card->getPreferredWidth(), (ROOM + GAP) / double(items.size()) - GAP));
+        holder->addChild(card);
+    }
 }
 
 /// Packs for hungry diggers say how much energy is in them.
@@ -135,15 +148,21 @@ void PackController::refreshFigures() {
 
 /// The same once more for each payment; the last shows that it was paid.
 void PackController::refreshCards() {
+    constexpr double ROOM = 384;
     GUIElement* list = part("cardList");
     for (int i = 0; list && i < CARDS; ++i) {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_zero_rebuyable_card_prototype.xml");
         card->setState(i + 1 < CARDS ? "default" : "done");
         showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 190,
                     "graphics/gui/", card);
-        for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
+        std::vector<ItemDef> items = _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id);
+        for (const ItemDef& item : items) {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
+            UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
+            if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina")
+                tile->setAmountPostfix("x " + formatNumber(usables.getValue(item.object_id)));
             tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+            tile->setElementWidth(std::min(tile->getElement()->getPreferredWidth(), ROOM / double(items.size())));
             part("items", card)->addChild(tile->getElement());
         }
         list->addChild(card);
