@@ -29,7 +29,7 @@ using L = LocalizationManager;
 static const Register<CookingEventMapElement, UIBehaviour> tile("CookingEventMapElement", [](auto& c) {
     using T = CookingEventMapElement;
     c.template members<&T::BgImage, &T::IngredientImage, &T::NumberText, &T::BonusText, &T::CurrentImage,
-                       &T::BonusPanel>();
+                       &T::BonusPanel, &T::RoadImage>();
 });
 static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](auto& c) {
     using T = CookingRoadGame;
@@ -53,6 +53,12 @@ void CookingEventMapElement::Set(int number, int bonus) {
     BonusText->setText("+" + std::to_string(bonus));
     Clear();
     setCurrent(false);
+}
+
+void CookingEventMapElement::setRoad(int x, int y) {
+    setShown(RoadImage, x || y);
+    RoadImage->setAnchoredPositionX(x * getRectTransform()->getSizeDeltaX() / 2);
+    RoadImage->setAnchoredPositionY(y * getRectTransform()->getSizeDeltaY() / 2);
 }
 
 void CookingEventMapElement::setCurrent(bool value) { setShown(CurrentImage, value); }
@@ -128,6 +134,8 @@ void CookingRoadGame::createRoad() {
     for (int i = 0; i < count; ++i) {
         int row = i / COLUMNS, column = row % 2 ? COLUMNS - 1 - i % COLUMNS : i % COLUMNS;
         _mapTiles.push_back(_grid[size_t(row * COLUMNS + column)]);
+        bool isTurn = i % COLUMNS == 0; // the road comes down from the row above
+        _mapTiles.back()->setRoad(isTurn ? 0 : row % 2 ? 1 : -1, isTurn && row ? 1 : 0);
         _mapTiles.back()->Set(i + 1, i % COLUMNS == COLUMNS - 1 ? event().getCheckpointBonus(row) : 0);
     }
     _mapTiles.front()->setCurrent(true);

@@ -16,9 +16,10 @@ class CookingEventMapElement : public MurroBehaviour {
 public:
     WeakRef<Image> BgImage, IngredientImage;
     WeakRef<Text> NumberText, BonusText;
-    WeakRef<RectTransform> CurrentImage, BonusPanel;
+    WeakRef<RectTransform> CurrentImage, BonusPanel, RoadImage;
 
     void Set(int number, int bonus); // 0: no checkpoint
+    void setRoad(int x, int y); // the side on which the tile before it lies; 0 0: it is the first
     void setCurrent(bool value);
     void Reveal(const CookingEventItemDef& item, MurroBehaviour& parent);
     void Clear(); // what lay there is back in the sack
