@@ -26,7 +26,7 @@ namespace {
 struct Row {
     double x, y;
 };
-constexpr Row ONLY_ROW{0, 0}, UPPER_ROW{0, -270}, LOWER_ROW{150, 270};
+constexpr Row ONLY_ROW{0, 0}, UPPER_ROW{0, -200}, LOWER_ROW{0, 230};
 
 } // namespace
 
@@ -77,7 +77,7 @@ void MapTab::createStoryLocations() {
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
         // a row that fits stands in the middle
-        double steps = step * double(locations.size());
+        double steps = step * double(std::ranges::count(locations, lower, isExtended));
         double x = row.x + (steps - step + MapStrip::SIGN <= width ? (width - steps - step) / 2 : 0);
         bool isFirst = true;
         for (MapLocation* mine : locations) {
