@@ -95,7 +95,7 @@ void SpeakerHintPopup::addContent() {
     double width = content->getPreferredWidth(), room = content->getPreferredHeight(), texts = 0;
     struct Part {
         GUIElement* element;
-        std::string asset; // "": a text
+        std::string asset, said; // one of them
     };
     std::vector<Part> parts;
     int pictures = 0;
@@ -104,14 +104,20 @@ void SpeakerHintPopup::addContent() {
         bool isPicture = said.starts_with("??");
         Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(isPicture ? *picture : *text);
         content->addChild(element);
-        parts.push_back({element, isPicture ? key : ""});
+        parts.push_back({element, isPicture ? key : "", said});
         pictures += isPicture;
         if (isPicture) continue;
         int height = GameHelper::getTextHeight(said, width, dynamic_cast<GUIFontSkin*>(element->getSkin()), 12);
         element->setPreferredWidth(width);
-        element->setPreferredHeight(std::min(double(height), room));
-        GameHelper::setTextModel(element, said);
-        texts += element->getPreferredHeight();
+        element->setPreferredHeight(height);
+        texts += height;
+    }
+    double most = pictures ? room * 0.6 : room, scale = texts > most ? most / texts : 1;
+    texts *= scale;
+    for (const Part& part : parts) {
+        if (!part.asset.empty()) continue;
+        part.element->setPreferredHeight(part.element->getPreferredHeight() * scale);
+        GameHelper::setTextModel(part.element, part.said);
     }
     double size = pictures ? std::min(LARGEST, (room - texts) / pictures) : 0, y = (room - texts - size * pictures) / 2;
     for (const Part& part : parts) {
@@ -120,6 +126,7 @@ void SpeakerHintPopup::addContent() {
             part.element->setPreferredWidth(size);
             part.element->setPreferredHeight(size);
             Ref<GUIElement> image = make<GUIElement>(GUISkinManager::getSkin("asset"));
+            image->setPivotAlign(GUIAlignType::MIDDLE_CENTER);
             image->setAnchorX(size / 2);
             image->setAnchorY(size / 2);
             part.element->addChild(image);
