@@ -13,8 +13,7 @@ template<class Base> void OfferWallUnAvailable<Base>::setup(Core* core, const Dy
 }
 
 template<class Base> void OfferWallUnAvailable<Base>::show_protected() {
-    this->addButton(
-        Button::create(this->getElement("btn_ok"), bind(this, [this] { this->hideDialog(); }), this->_core));
+    this->addButton(Button::create(this->getElement("btn_ok"), bind(this, [this] { this->close(); }), this->_core));
     this->setText("not_available_text", LocalizationManager::trans("GUI3448"));
     Base::show_protected();
 }

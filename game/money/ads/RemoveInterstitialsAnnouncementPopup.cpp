@@ -25,7 +25,7 @@ static const HudButton::Register button({.name = "removeInterstitialsButton",
                                          .open = [](Core& core) { core.getTopMenu()->openRemoveInterstitials(); }});
 
 void RemoveInterstitialsAnnouncementPopup::show_protected() {
-    addButton(Button::create(getElement("btn_close"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, [this] { close(); }), _core));
     addButton(Button::create(getElement("btn_seeOffers"),
                              bind(this, &RemoveInterstitialsAnnouncementPopup::onBtnSeeOffers), _core));
     for (const auto& [label, key] :

@@ -42,7 +42,7 @@ void InquiryPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void InquiryPopup::show_protected() {
     InquiryQuestionsManager& questions = *_core->getGameManagers()->getInquiryQuestionsManager();
-    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::close), _core));
     if (questions.isAnswered()) showPostQuestion();
     else {
         initSocialMediaBottomPart();
@@ -62,7 +62,7 @@ void InquiryPopup::showPage(const char* page) {
 
 void InquiryPopup::initInfo() {
     addButton(Button::create(getElement("btn_ok"), bind(this, [this] { showPage(QUESTION); }), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, &InquiryPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &InquiryPopup::close), _core));
     AssetSkin::show(getElement("image"), _assetWrapper->createAsset("inquiry_question_header", false, FOLDER), 420);
     setText("infoText", text("GUI3004"));
     setText("txt_ok", text("GUI3005"));

@@ -42,7 +42,7 @@ void NewsPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void NewsPopup::show_protected() {
-    addButton(Button::create(getElement("btn_ok"), bind(this, &NewsPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_ok"), bind(this, &NewsPopup::close), _core));
     if (isOtherGame()) {
         GUIElement* look = getElement("btn_tessaly");
         look->setVisible(true);
@@ -137,7 +137,7 @@ void NewsSegmentedEventPopup::setup(Core* core, const Dynamic& dialogData) {
 void NewsSegmentedEventPopup::show_protected() {
     static const Ref<GPrototype> icon = GXmlPrototypeParser::fromXml(
         R"(<element name="item_asset" skin="@asset" preferredWidth="200" preferredHeight="200"/>)");
-    addButton(Button::create(getElement("btn_ok"), bind(this, &NewsSegmentedEventPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_ok"), bind(this, &NewsSegmentedEventPopup::close), _core));
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     showPicture("image", _data["news_popup_img"].toText(), SMALL_PICTURE, FOLDER);
     for (const auto& [element, key] : {std::pair("text", "news_popup_txt"),

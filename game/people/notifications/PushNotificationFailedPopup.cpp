@@ -11,7 +11,7 @@ void PushNotificationFailedPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void PushNotificationFailedPopup::show_protected() {
-    addButton(Button::create(getElement("btn_yes"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("btn_yes"), bind(this, [this] { close(); }), _core));
     setText("title_text", LocalizationManager::trans("QVNT18"));
     setText("label", LocalizationManager::trans("QVNT22"));
     setText("btn_yes_text", LocalizationManager::trans("MOB103"));

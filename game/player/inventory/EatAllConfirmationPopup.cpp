@@ -25,7 +25,7 @@ void EatAllConfirmationPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void EatAllConfirmationPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &EatAllConfirmationPopup::buttonOkUp_handler), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close(); }), _core));
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
     int id = _data["usable_id"].toInt(), amount = _core->getInventoryManager()->getItemAmount(ItemType::USABLE, id);
     int value = table->getAction(id) == InventoryManager::SPEEDUP_CTRL ? 1 : table->getValue(id);

@@ -63,7 +63,7 @@ void LinkAccountPopup::remindMouseUp_handler() {
 
 void ConfirmFbLoginPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &ConfirmFbLoginPopup::buttonOkUp_handler), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close(); }), _core));
     setText("text", LocalizationManager::trans("MOB229"));
     setText("btn_ok_text", LocalizationManager::trans("GUI3005"));
     setText("btn_cancel_text", LocalizationManager::trans("GUI3006"));

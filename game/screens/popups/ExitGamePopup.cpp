@@ -22,7 +22,7 @@ void ExitGamePopup::setup(Core* core, const Dynamic& dialogData) {
 void ExitGamePopup::show_protected() {
     addButton(Button::create(getElement("btn_yes"), bind(this, &ExitGamePopup::onConfirmButton_handler), _core));
     for (const char* cancel : {"btn_no", "btn_cancel"})
-        addButton(Button::create(getElement(cancel), bind(this, [this] { hideDialog(); }), _core));
+        addButton(Button::create(getElement(cancel), bind(this, [this] { close(); }), _core));
     setText("title", toUpperCase(LocalizationManager::trans("MOB298")));
     AbstractPopup::show_protected();
 }

@@ -16,7 +16,7 @@ void InfoPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void InfoPopup::show_protected() {
     if (_info.smallerPopup && _prototypeInstance) _prototypeInstance->setState("smaller");
-    addButton(Button::create(getElement("info_popup_back_btn"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("info_popup_back_btn"), bind(this, [this] { close(); }), _core));
     if (!_info.text.empty()) addTextLabel(make<GUITextLabel>(getElement("info_popup_text"), _info.text));
     if (!_info.title.empty()) setText("info_popup_title", _info.title);
     AbstractPopup::show_protected();

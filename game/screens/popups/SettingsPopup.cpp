@@ -135,7 +135,7 @@ void SettingsPopup::createButtons() {
             GetUrlUtil::getUrl(address);
         });
     };
-    addButton(Button::create(getElement("btn_close"), bind(this, &SettingsPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &SettingsPopup::close), _core));
     add("btn_lang", "LANG", bind(this, [this] { getElement("languages_popup")->setVisible(true); }));
     add("btn_support", "MOB169", bind(this, [this] { Curtain::openSupport(); }));
     setText("txt_support_textfield", LocalizationManager::trans("GUI2690"));

@@ -95,7 +95,7 @@ void HostPopupHolder::update_protected(double deltaMs) {
 }
 
 void HostPopupHolder::handleSystemBackButton() {
-    if (_hostPopupBehaviour && _hostPopupBehaviour->HandleSystemBackButton()) hideDialog();
+    if (_hostPopupBehaviour && _hostPopupBehaviour->HandleSystemBackButton()) close();
 }
 
 void HostPopupHolder::hide() {

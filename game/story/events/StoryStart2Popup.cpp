@@ -33,6 +33,6 @@ void StoryStart2Popup::show_protected() {
     setText("title",
             LocalizationManager::transToUpperCase(_core->getLoadersManager()->getStoriesLoader()->getNameLoc(id)));
     setText("btn_start_text", LocalizationManager::trans("MOB104"));
-    addButton(Button::create(getElement("btn_start"), bind(this, &StoryStart2Popup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_start"), bind(this, &StoryStart2Popup::close), _core));
     AbstractPopup::show_protected();
 }

@@ -73,7 +73,7 @@ void QuestPopup::show_protected() {
     QuestItemElement::showSteps(*quest, *getElement("quest_steps"), 44);
     setText("later_button_text", LocalizationManager::transToUpperCase("GUI3561"));
     setText("go_button_text", LocalizationManager::transToUpperCase("GUI3562"));
-    addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::hideDialog), _core));
+    addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::close), _core));
     _goButton = addButton(Button::create(getElement("go_button"), bind(this, &QuestPopup::goToQuestLocation), _core));
     QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
     if (mustGo()) {

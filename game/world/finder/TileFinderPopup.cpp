@@ -45,7 +45,7 @@ void TileFinderPopup::show_protected() {
     setText("speedup_text", LocalizationManager::trans("MOB108"));
     setText("gemcost_txt", formatNumber(finder().getSpeedupCost()));
     addButton(Button::create(getElement("btn_ok"), bind(this, &TileFinderPopup::onButtonOK), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::close), _core));
     addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));
     _sandGlass = make<SandGlass>(getElement("sand_glass"));
     getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));

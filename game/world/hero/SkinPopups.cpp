@@ -56,7 +56,7 @@ void NewMurroSkinPopup::show_protected() {
     setText("text1_txt", LocalizationManager::trans("SKIN_ASK"));
     _hero = showHero(getElement("asset"), _skinId, LARGE_SCALE, _core);
     addButton(Button::create(getElement("btn_yes"), bind(this, &NewMurroSkinPopup::onConfirmButton_handler), _core));
-    addButton(Button::create(getElement("btn_no"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("btn_no"), bind(this, [this] { close(); }), _core));
     if (int gems = _data["gems"].toInt()) {
         setText("header_txt", LocalizationManager::trans("GUI3192"));
         setText("text1_txt", LocalizationManager::trans("SKIN_OWN", {gems}));
@@ -138,7 +138,7 @@ void OnStartSkinSelectionConfirmPopup::show_protected() {
     getElement("popup_skin")->setSkin(GUISkinManager::getSkin(getPicture(_data["skin"].toInt())));
     addButton(Button::create(getElement("popup_yes_btn"),
                              bind(this, &OnStartSkinSelectionConfirmPopup::confirmSelection), _core));
-    addButton(Button::create(getElement("popup_no_btn"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("popup_no_btn"), bind(this, [this] { close(); }), _core));
     AbstractPopup::show_protected();
 }
 

@@ -33,7 +33,7 @@ void MineEnterPopup::show_protected() {
     setText("enter_label", trans("MOB106"));
     setText("loot_label", trans("MOB107"));
     addButton(Button::create(getElement("btn_enter"), bind(this, &MineEnterPopup::enterMine), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::close), _core));
     constexpr double TILE = 355; // two of them fill the box
     std::vector<ItemDef> found = _core->getLoadersManager()->getLocationLoader()->getLootDrop(_location->def_id);
     if (found.size() > 2) found.resize(2);

@@ -84,7 +84,7 @@ void MuseumAchievementPopup::show_protected() {
                                                              : "default");
     addButton(Button::create(getElement("claimButton"), bind(this, &MuseumAchievementPopup::getRewardMouseUp_handler),
                              _core));
-    addButton(Button::create(getElement("closeButton"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("closeButton"), bind(this, [this] { close(); }), _core));
     int progress = std::min(achievement.getProgress(), achievement.getMaxProgress());
     setText("title",
             LocalizationManager::trans(table->getNameLoc(getId())) + (table->getHide(getId()) ? " (HIDDEN)" : ""));
@@ -192,7 +192,7 @@ void MuseumTreasurePopup::show_protected() {
     _prototypeInstance->setState(treasure.isConfirmed() ? "closed" : "completed");
     addButton(
         Button::create(getElement("claimButton"), bind(this, &MuseumTreasurePopup::getRewardMouseUp_handler), _core));
-    addButton(Button::create(getElement("button_close"), bind(this, [this] { hideDialog(); }), _core));
+    addButton(Button::create(getElement("button_close"), bind(this, [this] { close(); }), _core));
     addButton(Button::create(getElement("artifacts_detail_button_mine"),
                              bind(this, &MuseumTreasurePopup::onArtifactPopupButtonMine), _core));
     setText("title", GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(getId())), 27));

@@ -55,7 +55,7 @@ void TeamDetailPopup::teamDataRetrieved(TeamDef* team) {
 void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
     addButton(Button::create(getElement("team_detail_join_button"),
                              bind(this, &TeamDetailPopup::onTeamDetailJoin_handler), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &TeamDetailPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TeamDetailPopup::close), _core));
     auto label = [this](const char* element, const std::string& text) {
         addTextLabel(make<GUITextLabel>(getElement(element), text));
     };

@@ -30,7 +30,7 @@ void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
 void TeamHelpSelectionPopup::show_protected() {
     addButton(Button::create(getElement("team_help_select_btn"),
                              bind(this, &TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &TeamHelpSelectionPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TeamHelpSelectionPopup::close), _core));
     TeamVisuals::setLabel(_prototypeInstance, "team_help_select_hint", LocalizationManager::trans("GUI3347"));
     _list = make<TeamList>(getElement("team_help_select_scrollable_part_holder"),
                            getElement("team_help_select_scrollable_holder"), getPopupCamera(), _assetWrapper);

@@ -22,7 +22,7 @@ void TeamMaterialsReceivedPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void TeamMaterialsReceivedPopup::show_protected() {
     for (const char* name : {"btn_close", "team_material_claim_btn"})
-        addButton(Button::create(getElement(name), bind(this, &TeamMaterialsReceivedPopup::hideDialog), _core));
+        addButton(Button::create(getElement(name), bind(this, &TeamMaterialsReceivedPopup::close), _core));
     setupMaterials();
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();

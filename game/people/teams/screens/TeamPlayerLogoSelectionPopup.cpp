@@ -23,7 +23,7 @@ void TeamPlayerLogoSelectionPopup::setup(Core* core, const Dynamic& dialogData) 
 void TeamPlayerLogoSelectionPopup::show_protected() {
     addButton(Button::create(getElement("team_logo_select_btn"),
                              bind(this, &TeamPlayerLogoSelectionPopup::onTeamLogoSelectBtn_handler), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &TeamPlayerLogoSelectionPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TeamPlayerLogoSelectionPopup::close), _core));
     _list = make<TeamList>(getElement("team_logo_select_scrollable_part_holder"),
                            getElement("team_logo_select_scrollable_holder"), getPopupCamera(), _assetWrapper);
     const TeamsManager* manager = TeamVisuals::getManager(_core);
