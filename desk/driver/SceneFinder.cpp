@@ -5,9 +5,11 @@
 #include "engine/components/GCameraController.h"
 #include "engine/components/GRenderable.h"
 #include "engine/components/GText.h"
+#include "engine/gui/GPrototype.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
+#include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include <functional>
 
@@ -35,6 +37,16 @@ GNode* findDrawn(GNode& node, GRectangle& bounds) {
 std::string shownText(const GUIElement& element) {
     auto* skin = dynamic_cast<GUIFontSkin*>(element.getSkin());
     return skin ? skin->getTextRenderer().getText() : "";
+}
+
+/// Of what can be tapped: its state, whether it is grey or deaf, and the line that describes it.
+std::string whyItLooksSo(GUIElement& element) {
+    if (!element.hasMouseListeners()) return "";
+    Ref<GPrototype> prototype = element.getPrototype();
+    auto* skin = dynamic_cast<GUITextureSkin*>(element.getSkin());
+    return (element.getState().empty() ? "" : ", state " + element.getState()) +
+           (skin && skin->getFilter() ? ", grey" : "") + (element.isMouseEnabled() ? "" : ", deaf") +
+           (prototype ? ", " + prototype->place() : "");
 }
 
 /// All visible elements, in the order of their drawing.
@@ -159,7 +171,8 @@ std::string SceneFinder::describe() {
             text += std::string(size_t(depth) * 2 + 2, ' ') + element.getName() +
                     (shown.empty() ? "" : " \"" + shown + "\"") + " at " + formatNumber(roundHalfUp(found.middle.x)) +
                     "," + formatNumber(roundHalfUp(found.middle.y)) + " size " +
-                    formatNumber(roundHalfUp(found.width)) + "x" + formatNumber(roundHalfUp(found.height)) + "\n";
+                    formatNumber(roundHalfUp(found.width)) + "x" + formatNumber(roundHalfUp(found.height)) +
+                    whyItLooksSo(element) + "\n";
         });
     });
     return text;
