@@ -23,7 +23,6 @@ event::Signal0* BackendManagers::showVideo(const std::string& placement, const D
 
 void BackendManagers::dispose_protected() {
     ServerApiCall::endQuestions();
-    _onManagersInitialized.dispose();
     std::vector<Ref<Object>> managers = std::move(_managers);
     for (const Ref<Object>& manager : managers) manager->dispose();
     _managers.clear();

@@ -31,7 +31,6 @@ void DataManager::dispose_protected() {
     _login->dispose();
     _profile->dispose();
     PHP::endAbandoned();
-    onSuccessLoginRequest.removeAll();
     _core = nullptr;
     AbstractGameObject::dispose_protected();
 }

@@ -137,7 +137,4 @@ ErrorView* ErrorView::showGameUpdatedIcon() {
 
 void ErrorView::onRestart_handler(const GMouseInput&) { _callbackSignal.dispatch(); }
 
-void ErrorView::onDispose() {
-    _callbackSignal.removeAll();
-    GComponent::onDispose();
-}
+void ErrorView::onDispose() { GComponent::onDispose(); }

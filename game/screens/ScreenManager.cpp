@@ -405,8 +405,4 @@ void ScreenManager::onEndDecal(GUIElement* target) {
     if (target) DecalTarget::tellLanded(*target);
 }
 
-void ScreenManager::onDispose() {
-    onShowScreen.removeAll();
-    onScreenChanged.removeAll();
-    GComponent::onDispose();
-}
+void ScreenManager::onDispose() { GComponent::onDispose(); }

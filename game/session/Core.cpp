@@ -113,7 +113,6 @@ void Core::dispose_protected() {
     end(_eventAggregator);
     end(_owedRewards);
     LocalStorageService::assets()->closeDownloads();
-    _onUpdate.removeAll();
     StaticNativeExtension::instance().offerWallExtension()->onApplicationRestart();
     if (instance == this) instance = nullptr;
     AbstractGameObject::dispose_protected();

@@ -133,7 +133,6 @@ void GameManagers::update() {
 }
 
 void GameManagers::dispose_protected() {
-    _onManagersInitialized.dispose();
     for (size_t i = 0; i < _managers.size(); ++i) _managers[i].manager->dispose();
     _managers.clear();
     AbstractGameObject::dispose_protected();

@@ -76,8 +76,6 @@ void ServerApiCall::endQuestions() {
 }
 
 void ServerApiCall::dispose_protected() {
-    _onComplete.dispose();
-    _onFailed.removeAll();
     _request->dispose();
     ended();
     AbstractGameObject::dispose_protected();

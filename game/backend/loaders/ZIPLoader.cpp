@@ -97,8 +97,6 @@ void ZIPLoader::onFail(const LoadError&) {
 }
 
 void ZIPLoader::dispose_protected() {
-    onLoaded.removeAll();
-    onFailed.removeAll();
     // From here on the cache answers: it knows when a table has changed.
     for (const std::string& id : std::exchange(_inMemory, {})) EmbeddedData::instance()->forget(id);
     AbstractGameObject::dispose_protected();

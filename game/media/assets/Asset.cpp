@@ -41,7 +41,5 @@ std::string Asset::toString() const {
 
 void Asset::onDispose() {
     _loading = _loaded = false;
-    onLoaded.removeAll();
-    onFailed.removeAll();
     Object::onDispose();
 }

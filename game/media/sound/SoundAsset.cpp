@@ -56,7 +56,6 @@ void SoundChannel::resume() {
 }
 
 void SoundChannel::onDispose() {
-    onSoundCompleteSignal.removeAll();
     stop();
     Object::onDispose();
 }

@@ -13,8 +13,6 @@ static const Register<AutoCreationSpine, BaseSpine> registeredAuto("AutoCreation
 });
 
 BaseSpine::BaseSpine(SPINELoader* loader) : _loader(loader) {
-    addCallback(onLoaded);
-    addCallback(onFailed);
     if (!loader) return;
     loader->onLoaded().add(bind(this, &BaseSpine::loaded));
     loader->onFailed().add(bind(this, &BaseSpine::failed));

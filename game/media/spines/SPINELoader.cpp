@@ -88,9 +88,6 @@ void SPINELoader::dispose_protected() {
     if (_loading) handleFail();
     auto known = loaders().byLabel.find(_label);
     if (known != loaders().byLabel.end() && known->second == this) loaders().byLabel.erase(known);
-    _onLoaded.dispose();
-    _onFailed.dispose();
-    _onEnded.dispose();
     _loading = _loaded = _failed = _loadingStarted = false;
     if (_loader) {
         // What clips read from these files goes too, as soon as none of them shows it.

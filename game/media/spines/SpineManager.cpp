@@ -16,7 +16,6 @@ Ref<BaseSpine>& SpineManager::shared(int which) {
 }
 
 SpineManager::SpineManager() : _missing(make<MissingAssets>()) {
-    addCallback(onSpinesLoaded);
     makeShared(shared(0), "loading_spine", "assets/loading/loading");
     makeShared(shared(1), "undefined", "assets/loading/undefined");
 }

@@ -34,6 +34,5 @@ void SpineSkin::onDispose() {
     // The clip belongs to its spine, and two of them to everybody: it is only let go.
     setClip(nullptr);
     _spine = nullptr;
-    _onSetClip.dispose();
     ClipAssetSkin::onDispose();
 }

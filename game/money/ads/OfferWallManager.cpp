@@ -197,7 +197,6 @@ void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
 
 void OfferWallManager::dispose_protected() {
     _offerWallNpcManager->dispose();
-    onNotificationChanged.removeAll();
     GameManagerInstance::dispose_protected();
 }
 

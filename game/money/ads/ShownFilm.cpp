@@ -50,8 +50,6 @@ void ShownFilm::init(Core* core) {
 }
 
 void ShownFilm::dispose_protected() {
-    onResult.dispose();
-    onForcedSuccess.dispose();
     clearTimeout();
     if (_onlineCheckController) _onlineCheckController->dispose();
     if (_network) listen(false);

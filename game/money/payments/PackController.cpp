@@ -223,7 +223,6 @@ void PackController::bodyMouseUp_handler(const GMouseInput&) {
 }
 
 void PackController::onDispose() {
-    onBtnBuySignal.removeAll();
     _buttonBuy->dispose();
     if (_buttonQuestion) _buttonQuestion->dispose();
     Object::onDispose();

@@ -139,8 +139,4 @@ void PackManagerServerApi::refreshMap() {
     if (isShorter) _packsMapChangedSignal.dispatch();
 }
 
-void PackManagerServerApi::dispose_protected() {
-    _onEvaluatePack.removeAll();
-    _packsMapChangedSignal.removeAll();
-    AbstractGameObject::dispose_protected();
-}
+void PackManagerServerApi::dispose_protected() { AbstractGameObject::dispose_protected(); }

@@ -101,8 +101,6 @@ void PaymentPinger::stopResponders() {
 }
 
 void PaymentPinger::onDispose() {
-    _completed.removeAll();
-    _failed.removeAll();
     stopResponders();
     Object::onDispose();
 }

@@ -21,7 +21,4 @@ void PriceLevelManager::checkPriceLevel_complete(const Dynamic& reply) {
     onPriceLevelChangeSignal.dispatch(_priceLevel);
 }
 
-void PriceLevelManager::dispose_protected() {
-    onPriceLevelChangeSignal.removeAll();
-    GameManagerInstance::dispose_protected();
-}
+void PriceLevelManager::dispose_protected() { GameManagerInstance::dispose_protected(); }

@@ -66,7 +66,4 @@ void InquiryQuestionsManager::answerQuestion(int questionId, int answerId) {
     onInquiryQuestionChangeSignal.dispatch(questionId);
 }
 
-void InquiryQuestionsManager::dispose_protected() {
-    onInquiryQuestionChangeSignal.removeAll();
-    GameManagerInstance::dispose_protected();
-}
+void InquiryQuestionsManager::dispose_protected() { GameManagerInstance::dispose_protected(); }

@@ -262,7 +262,6 @@ void NewsPopupsManager::claimRewards(const std::vector<ItemDef>& rewards, int ev
 }
 
 void NewsPopupsManager::dispose_protected() {
-    onChangeMail.removeAll();
     _mails.clear();
     GameManagerInstance::dispose_protected();
 }

@@ -7,7 +7,6 @@
 
 void EnergyManagers::init(DataManager* dataManager, LoadersManager* loadersManager,
                           GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager) {
-    addCallback(onEnergyChanged);
     _loadersManager = loadersManager;
     Ref<StaminaManager> stamina =
         make<StaminaManager>(dataManager, loadersManager, globalTaskManager, inventoryManager);

@@ -19,7 +19,6 @@ StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loaders
                                GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager)
     : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager),
       _inventoryManager(inventoryManager) {
-    addCallback(onStaminaChanged);
     dataManager->onRefusal.add(bind(this, [this](const std::string&, const std::string& reason) { report(reason); }));
 }
 

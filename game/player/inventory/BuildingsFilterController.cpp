@@ -24,7 +24,6 @@ constexpr const char* TOGGLES[] = {"storageFilter", "regenFilter", "size2Filter"
 
 BuildingsFilterController::BuildingsFilterController(Core* core, GUIElement* panel, const std::string& state)
     : _core(core), _prototypeInstance(panel), _state(state) {
-    addCallback(onFilterChange);
     panel->setController(this);
     panel->setState(state);
     if (state == REGIONS_ON) createRegionButtons();

@@ -11,20 +11,7 @@
 InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loadersManager,
                                    GlobalTaskManager* globalTaskManager, EnergyManagers* energyManagers)
     : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager),
-      _energyManager(energyManagers) {
-    for (GCallback0* signal :
-         {&onSpeedupChanged, &onXpChanged, &onPassiveEffectsChanged, &onRegenChanged, &onStorageChanged, &onNewLevel})
-        addCallback(*signal);
-    for (GCallback1<int>* signal : {&onGemsChanged, &onCoinsChanged, &onTowerCoinsChanged, &onTowerCrownsChanged})
-        addCallback(*signal);
-    addCallback(onItemsChanged);
-    addCallback(onNewLevelFinish);
-    addCallback(onAddItem);
-    addCallback(onTabletAdded);
-    addCallback(onEventPassXp);
-    addCallback(onQuestAction);
-    addCallback(onCollected);
-}
+      _energyManager(energyManagers) {}
 
 // The profile
 

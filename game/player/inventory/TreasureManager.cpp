@@ -17,11 +17,7 @@ void TreasureDef::setPieces(int value) {
 }
 
 TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager, StoriesManager* stories)
-    : _dataManager(dataManager), _loadersManager(loadersManager), _storiesManager(stories) {
-    addCallback(onTreasureCollected);
-    addCallback(onTreasureConfirmed);
-    addCallback(onPieceFound);
-}
+    : _dataManager(dataManager), _loadersManager(loadersManager), _storiesManager(stories) {}
 
 TreasuresLoaderCSV* TreasureManager::table() const {
     return _loadersManager ? _loadersManager->getCollectionsLoader() : nullptr;

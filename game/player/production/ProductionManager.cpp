@@ -412,10 +412,6 @@ void ProductionManager::changeAddonBuildings(const std::string& from, const std:
 }
 
 void ProductionManager::dispose_protected() {
-    onSlotSpeedup.removeAll();
-    onSlotArrived.removeAll();
-    onSlotUnlocked.removeAll();
-    onAddonBuildingStateChanged.removeAll();
     _prodSlots.clear();
     _items.clear();
     GameManagerInstance::dispose_protected();

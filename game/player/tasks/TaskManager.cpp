@@ -95,7 +95,6 @@ void TaskManager::dispatchTasksChanged() {
 void TaskManager::onDispose() {
     if (_global) _global->removeTaskManager(this);
     _tasks.clear();
-    _tasksChanged.removeAll();
     Object::onDispose();
 }
 

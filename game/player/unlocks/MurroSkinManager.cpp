@@ -48,7 +48,6 @@ const std::string& MurroSkinDef::special(const std::vector<std::string>& animati
 // All of them
 
 void MurroSkinManager::init(LoadersManager* loadersManager, DataManager* dataManager, PopupManager* popupManager) {
-    addCallback(_murroSkinChangeSignal);
     _loadersManager = loadersManager;
     _dataManager = dataManager;
     _popupManager = popupManager;

@@ -149,7 +149,6 @@ const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstanceAtTime(co
 }
 
 void SpecialWeeksManager::dispose_protected() {
-    onWeeksChanged.removeAll();
     _comingInstances.clear();
     _instances.clear();
     _pastInstances.clear();

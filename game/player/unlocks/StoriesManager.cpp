@@ -31,10 +31,6 @@ constexpr int DAY = 86400, PREMIUM_LEVEL = 34;
 
 StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager)
     : _core(core), _storiesLoader(loader), _dataManager(dataManager) {
-    addCallback(onStoryStart);
-    addCallback(onDeadlineStory);
-    addCallback(onStorySaleEnd);
-    addCallback(onStoryFinished);
     initializeAvailableStories(initializeActiveStories(dataManager->getMainXml()));
     setEventsSegmentedRegionId();
 }

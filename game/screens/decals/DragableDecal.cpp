@@ -43,7 +43,6 @@ void DragableDecal::go(double secondsPerTile, int x, int y, bool rotate) {
 }
 
 void DragableDecal::onDispose() {
-    onMoved.removeAll();
     sprite = nullptr;
     GComponent::onDispose();
 }

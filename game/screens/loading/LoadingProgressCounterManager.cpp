@@ -72,8 +72,6 @@ void LoadingProgressCounterManager::stop_finish() {
 }
 
 void LoadingProgressCounterManager::dispose_protected() {
-    onProgress.removeAll();
-    onProgressFinished.removeAll();
     _progressObjects.clear();
     _isActive = false;
     _progressCurrentValue = 0;

@@ -20,6 +20,5 @@ int RewardAmount::multiply() {
 
 void RewardAmount::onDispose() {
     _counting.stop();
-    onStep.removeAll();
     Object::onDispose();
 }

@@ -77,7 +77,6 @@ void TabsController::Update2PerSecond() {
 }
 
 void TabsController::onDispose() {
-    OnTabClicked.removeAll();
     for (TabBehaviour* tab : pages()) tab->OnParentClosed();
     for (TabButtonBehaviour* button : buttons()) button->OnClickedSignal.removeAll();
     Object::onDispose();

@@ -139,7 +139,6 @@ void ButtonBase::stopListeningForAnyMouseUp() {
 }
 
 void ButtonBase::dispose_protected() {
-    _onClick.removeAll();
     if (GUIElement* element = _clickAreaElement) {
         element->onMouseUp().remove(bind(this, &ButtonBase::mouseUp_handler));
         element->onMouseDown().remove(bind(this, &ButtonBase::mouseDown_handler));

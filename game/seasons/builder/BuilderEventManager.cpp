@@ -90,7 +90,6 @@ GlobalContractsLoaderCSV& BuilderEventManager::table() const {
 
 void BuilderEventManager::init(Core* core) {
     _core = core;
-    addCallback(globalContractChangeSignal);
     joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())

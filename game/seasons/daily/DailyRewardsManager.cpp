@@ -115,11 +115,7 @@ void DailyRewardsManager::confirm() {
     initNextReward();
 }
 
-void DailyRewardsManager::dispose_protected() {
-    _onRewardReady.dispose();
-    _onRewardNext.dispose();
-    GameManagerInstance::dispose_protected();
-}
+void DailyRewardsManager::dispose_protected() { GameManagerInstance::dispose_protected(); }
 
 DailyReminder::Next DailyRewardsManager::getNextReminder() const {
     if (!isActivated()) return {};

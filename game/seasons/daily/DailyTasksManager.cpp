@@ -158,6 +158,5 @@ void DailyTasksManager::claimMainReward(int index) {
 
 void DailyTasksManager::dispose_protected() {
     if (_tasksManager) _tasksManager->dispose();
-    onChanged.removeAll();
     GameManagerInstance::dispose_protected();
 }

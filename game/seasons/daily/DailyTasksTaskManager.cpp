@@ -166,7 +166,5 @@ int DailyTasksTaskManager::setProgress(const std::string& p_actionType, int p_pr
 
 void DailyTasksTaskManager::onDispose() {
     if (_cooldownTimer) _cooldownTimer->abort();
-    onTaskFulfilled.removeAll();
-    onTaskAdded.removeAll();
     TaskManager::onDispose();
 }

@@ -48,8 +48,6 @@ int PassManager::getChestSeed(PassInstance& pass) const {
 }
 
 void PassManager::dispose_protected() {
-    onPassPremiumBought.removeAll();
-    onProgressChanged.removeAll();
     _activePassList.clear();
     _finishedPassList.clear();
     GameManagerInstance::dispose_protected();

@@ -219,8 +219,4 @@ void StoryPassManager::itemChanged(const std::string& itemType, int itemId, int 
     if (item && item->type == itemType && item->object_id == itemId) addProgress(change, getStoryPassId(false));
 }
 
-void StoryPassManager::dispose_protected() {
-    onPassStarted.removeAll();
-    onPassEnded.removeAll();
-    PassManager::dispose_protected();
-}
+void StoryPassManager::dispose_protected() { PassManager::dispose_protected(); }

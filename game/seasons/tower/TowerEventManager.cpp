@@ -45,11 +45,7 @@ void TowerEventManager::init(Core* core) {
     if (!isActive()) core->getStoriesManager()->onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
 }
 
-void TowerEventManager::dispose_protected() {
-    LeaderbordLoaded.removeAll();
-    LeaderbordRewardClaimed.removeAll();
-    GameManagerInstance::dispose_protected();
-}
+void TowerEventManager::dispose_protected() { GameManagerInstance::dispose_protected(); }
 
 // Its beginning
 

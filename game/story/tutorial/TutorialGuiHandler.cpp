@@ -54,9 +54,7 @@ static const std::map<std::string, std::pair<std::string, int>> WAYS = {
     {"remove_grid2", {Action::TYPE_REMOVE_GRID, 2}}};
 static constexpr double HAND_WIDTH = 200; // that it needs beside what it points at
 
-TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
-    addCallback(onPressed);
-}
+TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
 
 bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 

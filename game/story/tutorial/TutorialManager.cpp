@@ -74,7 +74,6 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId), _id(tutorialId) {
     constexpr int WITH_HANDS = 9;
     TutorialUtils::isHandVariant = tutorialId == WITH_HANDS;
-    addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
         if (story->getTutorialEventId() > 0 && core->getStoriesManager()->isStoryActiveByDef(story))

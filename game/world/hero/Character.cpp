@@ -353,7 +353,6 @@ void Character::handleTarget() {
 
 void Character::onDispose() {
     for (RunningTween* tween : {&_moveTween, &_useTween, &_exitTween}) tween->stop();
-    onStateChange.removeAll();
     if (_characterSpine) _characterSpine->dispose();
     GComponent::onDispose();
 }

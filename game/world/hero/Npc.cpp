@@ -253,6 +253,5 @@ void Npc::onDispose() {
     finishTalk();
     for (RunningTween* tween : {&_leaving, &_reading, &_fading}) tween->stop();
     if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose(); // it may hang elsewhere
-    _onMouseClick.dispose();
     GComponent::onDispose();
 }

@@ -15,7 +15,6 @@ static std::string getSetting() { return "start_skin_" + Session::getUid(); }
 
 OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node)
     : _core(core), _selected(PersistentStorageService::instance().getInt(getSetting())) {
-    addCallback(onSkinSelect);
     _popups = GNode::createWithComponent<PopupManager>("skinSelectionPopups");
     node->addChild(_popups->getNode());
     _popups->setup(core);

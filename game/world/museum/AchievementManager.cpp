@@ -72,8 +72,6 @@ AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManag
                                        StoriesManager* storyManager)
     : _loadersManager(loadersManager), _dataManager(dataManager), _storyManager(storyManager) {
     storyManager->onStoryStart.add(bind(this, &AchievementManager::eventAchievementStart));
-    addCallback(onAchievementLevelUp);
-    addCallback(onAchievementConfirmed);
     for (const Dynamic& record : readList(dataManager->getMainXml()["achievs"])) {
         int id = readInt(record["def_id"]);
         if (!table().exists(id) || table().getPlatform(id) == DESKTOP) continue;

@@ -132,8 +132,5 @@ void LuckyCardsCardSection::onDispose() {
     _animateActuator.stop();
     for (const Ref<Card>& card : std::exchange(_cardItems, {})) card->dispose();
     if (_mainCard) _mainCard->dispose();
-    onStateChanged.removeAll();
-    onAddItem.removeAll();
-    onSelectionFinished.removeAll();
     Object::onDispose();
 }

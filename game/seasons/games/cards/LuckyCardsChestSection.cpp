@@ -106,6 +106,5 @@ void LuckyCardsChestSection::clear() {
 
 void LuckyCardsChestSection::onDispose() {
     clear();
-    onFinished.removeAll();
     Object::onDispose();
 }
