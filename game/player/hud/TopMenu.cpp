@@ -209,8 +209,9 @@ void TopMenu::showTowerCrownsPanel(int floor) {
     get("top_tower_crowns_mine_wrapper")->setVisible(true);
     for (int crown = 1; crown <= 3; ++crown)
         get("tower_crown" + std::to_string(crown))
-            ->setSkin(GUISkinManager::getSkin(MineGuest::hasCrown(floor, crown) ? "tower_shieldFull"
-                                                                                : "tower_header_badge_bg"));
+            ->setSkin(GUISkinManager::getSkin(MineGuest::ask(&MineGuest::hasCrownOnFloor, floor, crown)
+                                                  ? "tower_shieldFull"
+                                                  : "tower_header_badge_bg"));
     setText("floorName", LocalizationManager::trans("GUI3734", {std::to_string(floor)}));
 }
 
@@ -290,7 +291,7 @@ std::optional<GUIElement*> TopMenu::getDecalTarget(const std::string& type, int 
     case ItemId::ITEM_GEM: return find("gemsIcon", "top_gems_wrapper");
     case ItemId::TOWER_MATERIAL_COIN: return get("towerCoinsIcon");
     case ItemId::TOWER_MATERIAL_CROWN:
-        return get("tower_crown" + std::to_string(std::max(1, MineGuest::findDroppedCrown())));
+        return get("tower_crown" + std::to_string(std::max(1, MineGuest::ask(&MineGuest::getDroppedCrown))));
     case ItemId::STORYPASS_MATERIAL: return find("storyPassMaterialIcon", "storypass_wrapper");
     default: return std::nullopt;
     }

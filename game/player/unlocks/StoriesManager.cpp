@@ -354,7 +354,7 @@ int StoriesManager::getGlobalContractId(int storyId) const {
 bool StoriesManager::storyHasVisibleShelf(const StoryDef* story) const {
     if (!isStoryActiveByDef(story) || (story->isPremium() && !canShowPremiumStory())) return false;
     bool hasFeature = isCraftingEvent(story->getId()) || isCookingEvent(story->getId());
-    return hasFeature ? !MineGuest::areMinesClosed(story->getId()) : !isTowerEvent(story->getId());
+    return hasFeature ? !MineGuest::ask(&MineGuest::closesMinesOf, story->getId()) : !isTowerEvent(story->getId());
 }
 
 std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int>& activeIds,

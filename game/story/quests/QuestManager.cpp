@@ -443,7 +443,7 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
     } else if (locType == "crafting_popup") {
         _core->showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object());
     } else if (locType == "global_contract_popup") {
-        MineGuest::openScreenOf(0);
+        MineGuest::ask(&MineGuest::openOwnScreen, 0);
     } else if (locType == "cooking_popup") {
         _core->showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object());
     } else {

@@ -134,10 +134,11 @@ void Character::handleExit(MineTile* tile) {
     constexpr double TO_SEE_IT = 2;
     auto leave = [this, exit = tile->miscId] { _mineRenderer->doExit(exit, "down"); };
     constexpr int CROWN_EXIT = 1;
-    if (!floor().isTowerFloor() || MineGuest::hasCrown(floor().getTowerFloor(), CROWN_EXIT)) return leave();
+    if (!floor().isTowerFloor() || MineGuest::ask(&MineGuest::hasCrownOnFloor, floor().getTowerFloor(), CROWN_EXIT))
+        return leave();
     // what lay there he has had when he dug it
     tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, ItemType::MATERIAL, 1)};
-    MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
+    MineGuest::tell(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
     floor().giveLoot(*tile);
     _mineRenderer->setInteractable(false);
     _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {

@@ -126,7 +126,7 @@ bool MapManager::isMineDisabled(Core* core, int mineId) {
         locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY || (locations->getTest(mineId) && !Session::isTester());
     int eventId = locations->getEventId(mineId);
     bool isOver = eventId > 0 && !core->getStoriesManager()->isStoryActive(eventId);
-    return isForOthers || isOver || MineGuest::isClosed(mineId);
+    return isForOthers || isOver || MineGuest::ask(&MineGuest::closes, mineId);
 }
 
 void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {

@@ -229,7 +229,7 @@ void MapManagerScreen::mapMouseUp(int id) {
 }
 
 void MapManagerScreen::storyMouseUp(int id) {
-    if (MineGuest::openScreenOf(id)) return;
+    if (MineGuest::ask(&MineGuest::openOwnScreen, id)) return;
     if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() ||
         _core->getStoriesManager()->isStoryActive(id))
         return _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));

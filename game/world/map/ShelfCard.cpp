@@ -100,7 +100,7 @@ void ShelfCard::showStory(int id) {
     show(id, LocalizationManager::trans(table.getNameLoc(id)), table.getShelfGraphics(id));
     _element->setState("default");
     _endsWithTime = table.getTutorialEventId(id) > 0;
-    int timeToDig = MineGuest::findTimeToDig(id);
+    int timeToDig = MineGuest::ask(&MineGuest::getTimeToDig, id);
     _finish = !stories.isStoryActive(id) ? 0 : timeToDig ? ServerTime::now() + timeToDig : stories.getStoryFinished(id);
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
     setVisible("event_pass_xp_icon", EventPassXp::isCounted(id));

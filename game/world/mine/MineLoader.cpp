@@ -217,7 +217,7 @@ GPoint MineLoader::getVisibleTiles() const {
 }
 
 int MineLoader::getForcedMurroSkin() const {
-    return isTowerFloor() ? MineGuest::findTowerCharacter() : _forced_murro_skin;
+    return isTowerFloor() ? MineGuest::ask(&MineGuest::getTowerCharacter) : _forced_murro_skin;
 }
 
 static LocationsLoaderCSV* locations(const Core* core) {

@@ -64,7 +64,7 @@ void MineLoader::generateAssets() {
         if (asset) wanted.push_back(asset);
     };
     LoadersManager& tables = *_core->getLoadersManager();
-    if (std::optional<ItemDef> item = MineGuest::findThingToDigFor())
+    if (std::optional<ItemDef> item = MineGuest::ask(&MineGuest::getThingToDigFor))
         want(createImageAsset(tables.getObjectMobileAsset(item->object_id, item->type), 0, 0, true, false));
 
     _staminaValues.clear();

@@ -265,7 +265,8 @@ void MineLoader::addMinigamesToTiles() {
     std::vector<int> completed;
     for (const Dynamic& solved : GameHelper::getArrayFromJSON(_mineJson["minigames"]).items())
         if (int id = number(solved, "minigame_def")) completed.push_back(id);
-    for (const Ref<MiniGameStruct>& minigame : MineGuest::findMinigames(getMineId(), getFloorId(), completed)) {
+    for (const Ref<MiniGameStruct>& minigame :
+         MineGuest::ask(&MineGuest::getMinigamesOfFloor, getMineId(), getFloorId(), completed)) {
         int index = minigame->getX() + minigame->getY() * getMineWidth();
         if (index < 0 || index >= int(_tileDefs.size())) {
             MurroError::warning("MineLoader.addMinigamesToTiles",

@@ -135,7 +135,7 @@ void MineScreen::uncoverHero() {
 
 void MineScreen::showEnd() {
     onMineEnter.dispatch(getMineId());
-    MineGuest::tellAll(&MineGuest::floorReady, _mineLoader.get());
+    MineGuest::tell(&MineGuest::floorReady, _mineLoader.get());
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(
         bind(this, &MineScreen::refreshMurroSkin));
     INpcQuests::instance->onChange.add(bind(this, &MineScreen::questChanged));
@@ -256,7 +256,7 @@ void MineScreen::clearDiggingQueue() {
 void MineScreen::mineFinished_handler() {
     MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
     INpcQuests::instance->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
-    MineGuest::tellAll(&MineGuest::mineFinished, location->getEventId());
+    MineGuest::tell(&MineGuest::mineFinished, location->getEventId());
     bool refreshable = location->isRefreshable();
     if (_mineLoader->isTowerFloor() ||
         (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable))

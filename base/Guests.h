@@ -1,0 +1,42 @@
+#pragma once
+#include "base/Object.h"
+#include <vector>
+
+/// Base of an interface by which features answer those below them, who don't know who they are. A feature joins by being
+/// made, and has left when it is disposed.
+///
+///     class MineGuest : public Guests<MineGuest> {
+///     public:
+///         virtual bool closes(int /*locationId*/) const { return false; }
+///     };
+///     if (MineGuest::ask(&MineGuest::closes, mine)) ..
+template<class Guest> class Guests {
+public:
+    Guests(const Guests&) = delete;
+    Guests& operator=(const Guests&) = delete;
+
+    /// The first answer that says something; where nobody has one there is nothing to it.
+    template<class Question, class... About> static auto ask(Question question, const About&... about) {
+        using Answer = decltype((std::declval<Guest&>().*question)(about...));
+        for (Guest* guest : present())
+            if (Answer answer = (guest->*question)(about...); !(answer == Answer())) return answer;
+        return Answer();
+    }
+    template<class What, class... About> static void tell(What what, const About&... about) {
+        for (Guest* guest : present()) (guest->*what)(about...);
+    }
+
+protected:
+    Guests() { _all.push_back(this); }
+    virtual ~Guests() { std::erase(_all, this); }
+
+private:
+    static std::vector<Guest*> present() {
+        std::vector<Guest*> guests;
+        for (Guests* each : _all)
+            if (auto* guest = static_cast<Guest*>(each); !ObjectAccess::objectOf(guest)->isDisposed())
+                guests.push_back(guest);
+        return guests;
+    }
+    static inline std::vector<Guests*> _all;
+};
