@@ -65,7 +65,6 @@ SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::strin
 
 void SpineManager::batchLoad() {
     // Files in memory answer inside `load`, and each end starts another pass: this one walks over what stands here now.
-    int told = _told;
     std::vector<Ref<SPINELoader>> queue(_spineQueue.begin(), _spineQueue.end());
     for (const Ref<SPINELoader>& loader : queue) {
         if (loader->isDisposed() || loader->isLoaded()) {
@@ -74,9 +73,6 @@ void SpineManager::batchLoad() {
             loader->load(); // unless it is under way
         }
     }
-    if (isDisposed() || !_spineQueue.empty() || told != _told) return;
-    ++_told;
-    onSpinesLoaded.dispatch();
 }
 
 void SpineManager::spineLoaded_handler(SPINELoader* loader) {

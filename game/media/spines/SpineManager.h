@@ -10,16 +10,13 @@ class MissingAssets;
 
 /// Knows the skeletons of a session by their ids and loads them in batches.
 ///
-///     spines->onSpinesLoaded.addOnce(bind(this, &TopMenu::spinesLoaded));
-///     spines->batchAddSpine("so_button", "gui/special_offer/so_button");
+///     spines->batchAddSpine("so_button", "gui/special_offer/so_button")->whenLoaded(bind(this, &TopMenu::show));
 ///     spines->batchLoad();
 ///
-/// The signal is everybody's: it comes when nothing is left to load, so each listener checks what it waits for. One that
-/// failed is loaded again with the next batch that asks for it, and from time to time while somebody waits for it.
+/// One that failed is loaded again with the next batch that asks for it, and from time to time while somebody waits for it.
 class SpineManager : public AbstractGameObject {
 public:
     SpineManager(); // reads the shared ones from the shipped files
-    Signal0 onSpinesLoaded;
 
     void loadEmbeddedNpcs(); // those that the app ships
     SPINELoader* batchAddSpine(const std::string& id, const std::string& mobileAsset);
@@ -53,5 +50,4 @@ private:
     std::map<std::string, Ref<SPINELoader>> _spines;
     std::deque<Ref<SPINELoader>> _spineQueue; // of the current batch, until they have finished
     Ref<MissingAssets> _missing;
-    int _told = 0; // how often `onSpinesLoaded` came
 };

@@ -31,7 +31,6 @@ struct Spines : testing::Test {
     Ref<FakeHttpClient> http = make<FakeHttpClient>();
     Ref<TestContext> context = make<TestContext>();
     Ref<SpineManager> manager;
-    int told = 0;
 
     Spines() {
         std::filesystem::remove_all(folder);
@@ -47,7 +46,6 @@ struct Spines : testing::Test {
             EmbeddedData::instance()->addData(path + ".png", {"", make<GBitmap>(8, 8)});
         }
         manager = make<SpineManager>();
-        manager->onSpinesLoaded.add(bind(manager.get(), [this] { ++told; }));
     }
     ~Spines() override {
         manager->dispose();
@@ -81,9 +79,7 @@ struct Spines : testing::Test {
     }
 };
 
-TEST_F(Spines, ABatchTellsOnceWhenAllHaveEnded) {
-    manager->batchLoad();
-    EXPECT_EQ(told, 1);
+TEST_F(Spines, ABatchLoadsWhatIsThereAndRemembersWhatIsNot) {
     ship("gui/a");
     ship("gui/b");
     EXPECT_EQ(manager->batchAddSpine("a", "gui/a")->getId(), "mobile/graphics/gui/a");
@@ -91,12 +87,10 @@ TEST_F(Spines, ABatchTellsOnceWhenAllHaveEnded) {
     manager->batchAddSpine("b", "gui/b");
     manager->batchAddSpine("gone", "gui/gone");
     manager->batchLoad();
-    EXPECT_EQ(told, 1);
     for (int i = 0; i < 5; ++i) {
         for (size_t request = 0; request < http->sent.size(); ++request) http->answer(request, "", 404);
         settle(20);
     }
-    EXPECT_EQ(told, 2);
     EXPECT_TRUE(manager->isSpineLoaded("a"));
     EXPECT_TRUE(manager->isSpineFailed("gone"));
     EXPECT_FALSE(manager->isSpineLoaded("unknown"));
@@ -117,14 +111,12 @@ TEST_F(Spines, AFigureThatDidntComeIsFetchedWhenItIsAskedForAgain) {
     ask();
     for (size_t i = 0; i < 5; ++i, settle(17)) http->answer(i, "", 404);
     EXPECT_TRUE(manager->isSpineFailed("late"));
-    EXPECT_EQ(told, 1);
     Ref<SpineSkin> skin = make<SpineSkin>();
     skin->attachSpine(manager->getSpineInstance<ButtonSpine>("late"));
     EXPECT_EQ(drawn(*skin), "undefined_part");
     ship("gui/late"); // the network is back
     ask();
     EXPECT_TRUE(manager->isSpineLoaded("late"));
-    EXPECT_EQ(told, 2);
     EXPECT_EQ(drawn(*skin), "late_part");
     skin->dispose();
 }

@@ -36,11 +36,9 @@ void InventoryManager::addItem(const std::string& type, int id, int amount, bool
     if (type == ItemType::MATERIAL) {
         if (id == ItemId::ITEM_COIN) {
             if (amount) task(amount > 0 ? "earn_coins" : "spend_coins", std::abs(amount));
-            onCoinsChanged.dispatch(amount);
         } else if (id == ItemId::ITEM_GEM) {
             onGemsChanged.dispatch(amount);
         } else {
-            if (id == ItemId::TOWER_MATERIAL_COIN) onTowerCoinsChanged.dispatch(amount);
             if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(amount);
             task("gather_material", amount);
         }
@@ -59,12 +57,8 @@ bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
     onQuestAction.dispatch(QuestAction::create("get", id, type, -amount));
     onItemsChanged.dispatch(type, id, -amount);
     if (type != ItemType::MATERIAL) return true;
-    if (id == ItemId::ITEM_COIN) {
-        task("spend_coins", amount);
-        onCoinsChanged.dispatch(-amount);
-    }
+    if (id == ItemId::ITEM_COIN) task("spend_coins", amount);
     if (id == ItemId::ITEM_GEM) onGemsChanged.dispatch(-amount);
-    if (id == ItemId::TOWER_MATERIAL_COIN) onTowerCoinsChanged.dispatch(-amount);
     if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(-amount);
     return true;
 }

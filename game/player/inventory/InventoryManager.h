@@ -43,7 +43,7 @@ public:
     GCallback0 onSpeedupChanged, onXpChanged;
     GCallback3<const std::string&, int, int> onItemsChanged; // kind, id, by how many
     GCallback0 onPassiveEffectsChanged;
-    GCallback1<int> onGemsChanged, onCoinsChanged, onTowerCoinsChanged, onTowerCrownsChanged; // by how many
+    GCallback1<int> onGemsChanged, onTowerCrownsChanged; // by how many
     GCallback0 onRegenChanged, onStorageChanged;
     GCallback0 onNewLevel; // for each level
     GCallback1<const std::vector<int>&> onNewLevelFinish; // once for all levels of one gain

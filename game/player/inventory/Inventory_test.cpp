@@ -122,15 +122,14 @@ TEST_F(Belongings, ComeFromTheProfile) {
 
 TEST_F(Belongings, ChangeWithEverythingThatTheyTell) {
     listen();
-    inventory->onCoinsChanged.add(bind(inventory, [this](int by) { heard += "coins " + std::to_string(by) + "; "; }));
     inventory->onCollected.add(
         bind(inventory, [this](const std::string& type, int id, int by) { hear("collect", type, id, by); }));
     inventory->addItem("material", 1, -50);
-    EXPECT_EQ(listen(), "get material 1 -50; coins -50; collect material 1 -50; ");
+    EXPECT_EQ(listen(), "get material 1 -50; collect material 1 -50; ");
     EXPECT_FALSE(inventory->removeItem("material", 1, 451));
     EXPECT_FALSE(inventory->removeItem("material", 8, 0));
     EXPECT_TRUE(inventory->removeItem("material", 1, 450));
-    EXPECT_EQ(listen(), "get material 1 -450; coins -450; ");
+    EXPECT_EQ(listen(), "get material 1 -450; ");
     EXPECT_TRUE(inventory->getMaterials().empty());
     pass(1);
     EXPECT_EQ(listen(), "spend material 1 450; ");

@@ -123,7 +123,6 @@ void BuilderEventManager::initEligibleContract(int eventId, int regionId, int ev
     mine.personalAchievementId = getAchievementForMaterial(mine.definition->change_material_id);
     mine.ticketQuestId = getTicketQuest(mine.definition->ticket_material_id);
     refreshContractProgress(id);
-    globalContractChangeSignal.dispatch();
 }
 
 /// It counts what he got for his gifts.

@@ -16,7 +16,6 @@ class MineLoader;
 class BuilderEventManager : public GameManagerInstance, public CampGuest, public MineGuest {
 public:
     void init(Core* core);
-    GCallback0 globalContractChangeSignal; // one has begun
 
     // null: none
     GlobalContract* getFirstActiveContract() const {
