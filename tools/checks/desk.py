@@ -117,7 +117,7 @@ class World:
             for line, text in enumerate(lines[1:], 2):
                 row = Row(f"desk/cdn/quarn/{path.name}", line, zip(columns, text.split("|")))
                 self.tables[path.stem][row.id] = row
-        self.texts = {language: {} for language in LANGUAGES}
+        self.texts, self.said_twice = {language: {} for language in LANGUAGES}, []
         shipped = (ROOT / SHIPPED_TEXTS).read_text()        # what the game says before it has met the server
         for language, texts in self.texts.items():
             block = re.search(rf'<language id="{language}">(.*?)</language>', shipped, re.S).group(1)
@@ -125,8 +125,12 @@ class World:
             for path in (cdn / "texts" / language).glob("*.txt"):
                 for line, text in enumerate(path.read_text().splitlines(), 1):
                     key, sign, said = text.partition("*#*")
-                    if sign:
-                        texts[key] = Row(f"desk/cdn/texts/{language}/{path.name}", line, {"text": said})
+                    if not sign:
+                        continue
+                    row = Row(f"desk/cdn/texts/{language}/{path.name}", line, {"text": said})
+                    if key in texts:
+                        self.said_twice.append((row, key))
+                    texts[key] = row
         self.quests = read_quests(cdn / "quests")
         self.mines = {mine.id: mine for mine in map(Mine, sorted((cdn / "mines").glob("[0-9]*.txt")))}
         self.loot = {mine.id: list(mine.gives(self.tables["npcs"])) for mine in self.mines.values()}

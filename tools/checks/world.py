@@ -149,7 +149,7 @@ def said_numbers(language, text):
 
 
 def texts(world):
-    """Keys have a text in each language, with the same blanks, and the numbers in it are those of the tables."""
+    """Keys have one text in each language, with the same blanks, and the numbers in it are those of the tables."""
     def lacking(row, keys):
         for key in filter(None, keys):
             if missing := [language for language in LANGUAGES if key not in world.texts[language]]:
@@ -175,6 +175,8 @@ def texts(world):
                     said = said_numbers(language, world.say(key, language))
                     if said and amount not in said:
                         yield row, f"it asks for {amount}, and {key} says in {language}: {world.say(key, language)}"
+    for row, key in world.said_twice:
+        yield row, f"there is another text {key}, and only one of them is read"
     for key, english in world.texts["EN"].items():
         for language in LANGUAGES[1:]:
             other = world.texts[language].get(key)
