@@ -62,8 +62,9 @@ TEST_F(Packs, RunFromWhenTheyAreFirstSeen) {
     EXPECT_EQ(active(), "3:600 ");
     EXPECT_TRUE(packs->isMaxBought(5) && packs->canShowPack());
     EXPECT_EQ(changed, 1);
-    packs->buyPack(3);
-    EXPECT_FALSE(packs->haveActivePacks());
+    ServerTime::setTimestamp(NOW + 600);
+    packs->buyPack(9);
+    EXPECT_FALSE(packs->haveActivePacks()) << "the other one's time is over";
     answer("[]");
     EXPECT_EQ(evaluated, 1);
 }

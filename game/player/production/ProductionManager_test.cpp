@@ -164,12 +164,15 @@ TEST_F(Production, AHurriedOneIsWorthWhatItWasWhenItBegan) {
     } weeks;
     ProductionSlot* slot = production->getSlots("caravan")[0];
     Ref<ProductionItemDef> item = make<ProductionItemDef>(tables.get(), 1);
-    item->cargo.push_back({1, "material", 0, 5, 5});
+    item->cargo = {{1, "material", 0, 5, 5}, {1, "token", 0, 5, 5}};
     slot->setProducedItem(item, NOW + 600);
     production->initProduction(slot);
     production->speedupSlot("caravan", 0);
     ASSERT_TRUE(slot->isDelivered());
     EXPECT_EQ(production->getCargoToPay(*slot).at(0).amount, 5) << "the double week was over by then";
+    slot->setStarted(NOW - 60, "");
+    EXPECT_EQ(production->getCargoToPay(*slot).at(0).amount, 10) << "begun in that week";
+    EXPECT_EQ(production->getCargoToPay(*slot).at(1).amount, 5) << "tokens are never more";
 }
 
 TEST(CargoDef, TheServerDrawsTheSame) {
