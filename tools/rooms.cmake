@@ -10,7 +10,8 @@
 add_library(murro_options INTERFACE)
 target_include_directories(murro_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(murro_options INTERFACE -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers
-                       -Werror=return-type -Werror=uninitialized)
+                       -Werror=return-type -Werror=uninitialized
+                       -Werror=suggest-override -Werror=overloaded-virtual)
 find_program(MOLD mold)
 if(MOLD)
   target_link_options(murro_options INTERFACE -fuse-ld=mold)

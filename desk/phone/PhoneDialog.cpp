@@ -34,7 +34,7 @@ void PhoneDialog::show_protected() {
     AbstractPopup::show_protected();
 }
 
-void PhoneDialog::close(bool isYes) {
+void PhoneDialog::answer(bool isYes) {
     _isYes = isYes;
     hideDialog();
 }

@@ -10,13 +10,13 @@ public:
     };
     static void ask(const Question& question, const Callback<bool>& answer);
     void hide() override;
-    void yesMouseUp_handler(const GMouseInput&) { close(true); }
-    void noMouseUp_handler(const GMouseInput&) { close(false); }
+    void yesMouseUp_handler(const GMouseInput&) { answer(true); }
+    void noMouseUp_handler(const GMouseInput&) { answer(false); }
 
 protected:
     void show_protected() override;
 
 private:
-    void close(bool isYes);
+    void answer(bool isYes);
     bool _isYes = false, _isAnswered = false;
 };

@@ -56,10 +56,10 @@ void PurchaseDialog::show_protected() {
     AbstractPopup::show_protected();
 }
 
-void PurchaseDialog::buyMouseUp_handler(const GMouseInput&) { close(true); }
-void PurchaseDialog::cancelMouseUp_handler(const GMouseInput&) { close(false); }
+void PurchaseDialog::buyMouseUp_handler(const GMouseInput&) { answer(true); }
+void PurchaseDialog::cancelMouseUp_handler(const GMouseInput&) { answer(false); }
 
-void PurchaseDialog::close(bool isBought) {
+void PurchaseDialog::answer(bool isBought) {
     _isBought = isBought;
     hideDialog();
 }

@@ -18,6 +18,6 @@ protected:
     void show_protected() override;
 
 private:
-    void close(bool isBought);
+    void answer(bool isBought);
     bool _isBought = false, _isAnswered = false;
 };

@@ -26,7 +26,7 @@ Ref<PopupAssetWrapper> OfferWallPromotionPopup::getAssetWrapperInstance() {
 void OfferWallPromotionPopup::show_protected() {
     addButton(
         Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close("close_popup"); }), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close(); }), _core));
     setText("offerwall_title", LocalizationManager::trans("OFW003"));
     setText("offerwall_subtitle", LocalizationManager::trans("OFW004"));
     if (auto* gems = dynamic_cast<GUITextureSkin*>(getElement("gem_picture_ow")->getSkin()))
@@ -59,10 +59,10 @@ void OfferWallPromotionPopup::update_protected(double deltaMs) {
 
 void OfferWallPromotionPopup::openOfferWall() {
     _core->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC);
-    close("open_offer_wall");
+    leave("open_offer_wall");
 }
 
-void OfferWallPromotionPopup::close(const char* action) {
+void OfferWallPromotionPopup::leave(const char* action) {
     OfferWallManager& wall = *_core->getGameManagers()->getOfferWallManager();
     DWHEvents::sendEventOfferWallNpc(action, wall.getOfferWallNpc(), wall.isPromotion());
     hideDialog();

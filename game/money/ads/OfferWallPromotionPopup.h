@@ -11,11 +11,11 @@ protected:
     Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override { close("close_popup"); }
+    void close() override { leave("close_popup"); }
 
 private:
     void showOffer();
     void openOfferWall();
-    void close(const char* action);
+    void leave(const char* action); // reports it
     int _promotionId = 0; // that it tells of; 0: none
 };

@@ -31,7 +31,7 @@ void CookingEventManager::init(Core* core) {
     stories.onStoryStart.add(bind(this, &CookingEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &CookingEventManager::storyEnded));
     CookingEventDataManager& server = getCookingEventDataManager();
-    server.onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
+    server.onMineFinished.add(bind(this, &CookingEventManager::ingredientMineFinished));
     server.onStart.add(bind(this, &CookingEventManager::gameStarted));
     server.onGameEnded.add(bind(this, &CookingEventManager::gameEnded));
     server.onNoAnswer.add(bind(this, &CookingEventManager::gameFailed));
@@ -169,7 +169,7 @@ MapLocation* CookingEventManager::getEventRefreshableMine() const {
     return nullptr;
 }
 
-void CookingEventManager::mineFinished(int itemId, int deathTokenProgress) {
+void CookingEventManager::ingredientMineFinished(int itemId, int deathTokenProgress) {
     if (_activeCookingEvent)
         _core->getPopupManager()->showDialogByPopupId(
             "CookingEventCollectIngredientPopupPrefab",

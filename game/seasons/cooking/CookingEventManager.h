@@ -67,7 +67,7 @@ private:
     void gameStarted();
     void gameEnded(int gameScore, int totalScore);
     void gameFailed();
-    void mineFinished(int itemId, int deathTokenProgress);
+    void ingredientMineFinished(int itemId, int deathTokenProgress);
 
     enum class Game { NONE, ASKED, READY, PLAYED };
     Game _game = Game::NONE;

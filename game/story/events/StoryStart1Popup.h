@@ -12,11 +12,10 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/story_start_1_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override { close(); }
+    void close() override; // what it is about follows
 
 private:
     int getStoryId() const;
-    void close(); // what it is about follows
     void getFreeOK_handler();
     bool _is_free_story = false;
 };

@@ -10,9 +10,8 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/tutorial_dev_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { close(); }
+    void close() override;
 
 private:
     void refresh();
-    void close();
 };

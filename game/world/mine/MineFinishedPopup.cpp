@@ -90,8 +90,6 @@ void MineFinishedPopup::refreshed() {
     callback();
 }
 
-void MineFinishedPopup::backMouseUp_handler(const GMouseInput&) { close(); }
-
 void MineFinishedPopup::close() {
     if (!_bonus) return;
     createRewardDrops(_bonus->getRewards());

@@ -15,13 +15,11 @@ protected:
     void refreshed() override;
     bool isWatching() const override;
     std::string describeWait(const std::string& time) const override;
-    void handleSystemBackButton() override { close(); }
-    void backMouseUp_handler(const GMouseInput& input) override;
+    void close() override;
     void hide() override;
 
 private:
     std::vector<ItemDef> getRewards() const;
-    void close();
     WeakRef<Debt> _debt;
     Ref<VideoBonus> _bonus; // null: it has paid
 };
