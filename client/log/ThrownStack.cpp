@@ -7,6 +7,7 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <iterator>
+#include <typeinfo>
 
 namespace {
 
@@ -17,11 +18,17 @@ struct Thrown {
 };
 thread_local Thrown last;
 
+#ifdef __clang__ // takes the declaration in <cxxabi.h>, GCC one of its own
+using ThrownType = std::type_info;
+#else
+using ThrownType = void;
+#endif
+
 } // namespace
 
 /// The compiler calls this for each `throw`; the language's own library does the rest.
-extern "C" [[noreturn]] void __cxa_throw(void* exception, void* type, void (*destroy)(void*)) {
-    using Throw = void (*)(void*, void*, void (*)(void*));
+extern "C" void __cxa_throw(void* exception, ThrownType* type, void (*destroy)(void*)) {
+    using Throw = void (*)(void*, ThrownType*, void (*)(void*));
     static auto* next = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
     last.exception = exception;
     last.count = backtrace(last.frames, int(std::size(last.frames)));
