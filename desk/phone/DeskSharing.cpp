@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
 #include "desk/phone/DeskApple.h"
+#include "desk/phone/DeskHuawei.h"
 #include "desk/phone/DeskNotifications.h"
 #include "game/Core.h"
 #include "host/device/HostDevice.h"
@@ -37,7 +38,8 @@ static const bool worded = (Driver::addWord("shared",
                                                 else if (kind == "apple") {
                                                     DeskApple::become();
                                                     if (reminders) reminders->isAllowed = false;
-                                                } else if (kind == "allows" && reminders) reminders->isAllowed = true;
+                                                } else if (kind == "huawei") DeskHuawei::become();
+                                                else if (kind == "allows" && reminders) reminders->isAllowed = true;
                                                 else throw std::runtime_error("Which device?");
                                             }),
                             true);

@@ -7,6 +7,7 @@
 #include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskAttribution.h"
 #include "desk/phone/DeskFacebook.h"
+#include "desk/phone/DeskHuawei.h"
 #include "desk/phone/DeskNotifications.h"
 #include "desk/phone/DeskSharing.h"
 #include "desk/server/Cashier.h"
@@ -171,6 +172,7 @@ void play(Arguments& arguments) {
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
     DeskAttribution::install();
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
+    DeskHuawei::install(arguments.options.storage);
     if (world) // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
             [&server = world->getServer()](const std::string& provider, const std::string& player, const std::string&) {

@@ -33,8 +33,6 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     _buttonSend = Button::create(get("team_chat_msg_btn"), bind(this, &TeamChatTab::onSendBtn_handler), core);
     _buttonHelp =
         Button::create(get("team_chat_request_holder"), bind(this, &TeamChatTab::onRequestHelpBtn_handler), core);
-    // it has no chat
-    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) _tabPrototypeInstance->setState("isHuawei");
 
     TeamChat& chat = *getChat();
     chat.onInitialized().add(bind(this, &TeamChatTab::enter));
@@ -65,7 +63,9 @@ TeamChat* TeamChatTab::getChat() const { return getTeamManager() ? getTeamManage
 
 // Opening and leaving
 
+/// The screen has just put all its elements into their plain state.
 void TeamChatTab::invalidate() {
+    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) _tabPrototypeInstance->setState("isHuawei"); // without a chat
     createList("team_chat_scrollable_part_holder", "team_chat_scrollable_holder");
     _list->onScrolled.add(bind(this, &TeamChatTab::readOn));
     _isOpen = true;
