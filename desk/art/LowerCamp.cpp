@@ -174,6 +174,9 @@ std::string prototype() {
         prices += element("name=\"priceText" + number(i) +
                           "\" skin=\"@typeface_54_white_center_middle\" anchorX=\"-350\" anchorY=\"" + number(i * 66) +
                           "\" preferredWidth=\"700\" preferredHeight=\"66\"");
+    std::string shields;
+    for (int region = 1; region <= 8; ++region)
+        shields += " skin.region" + number(region) + "=\"@region_badge_" + number(region) + "\"";
     std::string deaf = " mouseEnabled=\"false\" mouseChildren=\"false\"",
                 pair = " pivotX=\"0.5\" pivotY=\"1\" preferredWidth=\"430\" preferredHeight=\"190\" visible=\"false\"";
     std::string strip =
@@ -182,7 +185,7 @@ std::string prototype() {
                 element("skin=\"@asset\" pivotY=\"1\"",
                         element("name=\"region_badge_holder\" pivotAlign=\"BOTTOM_CENTER\" "
                                 "anchorAlign=\"BOTTOM_CENTER\" visible=\"false\"",
-                                element("name=\"region_badge\" anchorRight=\"1\" anchorBottom=\"1\"")))) +
+                                element("name=\"region_badge\" anchorRight=\"1\" anchorBottom=\"1\"" + shields)))) +
         element("name=\"debrisUnlock\" skin=\"@camp_lower_shovel\" skin.discount=\"@camp_lower_shovel_discount\" "
                 "pivotX=\"0.5\" pivotY=\"0.5\" visible=\"false\"" +
                 deaf) +

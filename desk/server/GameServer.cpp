@@ -383,7 +383,7 @@ std::string GameServer::profile(const Request& request) {
                                      {"tutorial_def_id", 1},
                                      {"server_midnight", std::floor(now() / 86400) * 86400},
                                      {"file_changes", changes.toJson()},
-                                     {"skins", ""},
+                                     {"skins", "1"}, // the camps that he knows
                                      {"rated", 0},
                                      {"rated_date", 0},
                                      {"override", ""},
@@ -404,6 +404,9 @@ std::string GameServer::profile(const Request& request) {
         reply.set(field,
                   value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
     }
+    if (!_profile.contains("skins"))
+        for (int region = 2; region <= reply["region"].toInt(); ++region)
+            reply.set("skins", reply["skins"].toText() + "," + std::to_string(region));
     player.state.set("level_taken", reply["level"].toInt()); // see `features/Goods.cpp`
     return reply.toJson();
 }

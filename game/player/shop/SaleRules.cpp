@@ -110,9 +110,9 @@ SaleRules::CampSkin SaleRules::isCampSkinAvailable(const Core& core, const std::
         core.getDataManager()->isSkinAvailable(std::to_string(reqObject)))
         return CAMPSKIN_OK;
     RegionsManager* regions = core.getGameManagers()->getRegionsManager();
-    int region = core.getDataManager()->getLastRegion();
-    return region < regions->getMaxRegion() && regions->getRegionBySkin(reqObject) == region + 1 ? CAMPSKIN_REGION_LOCK
-                                                                                                 : CAMPSKIN_LOCK;
+    int region = core.getDataManager()->getLastRegion(), camp = regions->getRegionBySkin(reqObject);
+    if (camp > 0 && camp <= region) return CAMPSKIN_OK; // he has come there since he logged in
+    return region < regions->getMaxRegion() && camp == region + 1 ? CAMPSKIN_REGION_LOCK : CAMPSKIN_LOCK;
 }
 
 // One sale
