@@ -181,12 +181,22 @@ void saveSounds(const std::string& shipped, const std::string& content) {
         make().level(loudnessOf(name)).save(shipped + "/assets/sounds/" + name + ".ogg");
 
     // People murmur a word or two.
-    for (const auto& [name, pitch] : {std::pair("voice_man", 150.0), {"voice_woman", 255.0}, {"voice_child", 380.0}}) {
-        S voice(0.8);
+    struct Voice {
+        const char* name;
+        double pitch, echo = 0;
+    };
+    for (const auto& [name, pitch, echo] : {Voice{"voice_man", 150},
+                                            {"voice_woman", 255},
+                                            {"voice_child", 380},
+                                            {"voice_old_man", 118},
+                                            {"voice_old_woman", 215},
+                                            {"voice_giant", 74},
+                                            {"voice_ghost", 310, 0.55}}) {
+        S voice(0.8 + echo * 1.5);
         for (int i = 0; i < 4; ++i)
             voice.tone(i * 0.14, 0.12, pitch * (1 + 0.12 * (i % 3)), pitch * (0.92 + 0.1 * (i % 2)), 0.45, S::TRIANGLE,
                        0.03);
-        voice.level(VOICE).save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+        voice.echo(0.19, echo).level(VOICE).save(content + "/mobile/sounds/ogg/" + name + ".ogg");
     }
 
     saveMusic(content + "/mobile/sounds/ogg/");
@@ -274,4 +284,27 @@ void saveSounds(const std::string& shipped, const std::string& content) {
         .tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)
         .level(PUSH)
         .save(content + "/mobile/sounds/ogg/push_thing.ogg");
+
+    // What he pulls and opens
+    const std::pair<const char*, S> switches[] = {
+        {"pull_lever", S(0.5) // it catches on a tooth, and clacks
+                           .tone(0, 0.04, 1600, 700, 0.5, S::NOISE)
+                           .tone(0.09, 0.04, 1700, 800, 0.4, S::NOISE)
+                           .tone(0.2, 0.07, 2400, 500, 0.9, S::NOISE)
+                           .tone(0.2, 0.12, 210, 110, 0.8)},
+        {"move_gate",
+         [] { // bars rattle, and come to rest
+             S bars(1);
+             for (int i = 0; i < 7; ++i)
+                 bars.tone(i * 0.07, 0.05, 2600 - i % 2 * 700, 900, 0.5, S::NOISE)
+                     .tone(i * 0.07, 0.12, 640 + i % 3 * 90, 620 + i % 3 * 90, 0.3, S::BELL);
+             return bars.tone(0.52, 0.14, 170, 80, 0.9).tone(0.52, 0.06, 1400, 300, 0.7, S::NOISE);
+         }()},
+        {"unlock_door", S(1.1) // a key turns, then old hinges
+                            .tone(0, 0.03, 3400, 2200, 0.5, S::NOISE)
+                            .tone(0.12, 0.03, 3000, 1800, 0.5, S::NOISE)
+                            .tone(0.22, 0.08, 330, 190, 0.7, S::TRIANGLE)
+                            .tone(0.4, 0.5, 240, 390, 0.25, S::SQUARE, 0.1)},
+    };
+    for (auto [name, sound] : switches) sound.level(DIG).save(content + "/mobile/sounds/ogg/" + name + ".ogg");
 }

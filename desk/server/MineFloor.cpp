@@ -10,6 +10,7 @@
 struct MineFloor::Switch {
     const char *kind, *activation, *type, *asset;
     int frames;
+    const char* sound = ""; // when he uses it, or another switch moves it
 };
 
 namespace {
@@ -172,13 +173,13 @@ void MineFloor::readNote(const std::string& note) {
         return push(_plan, "background", Dynamic::object({{"id", number(word(words, 1))}, {"tiles", cells}}));
     }
     static constexpr Switch SWITCHES[] = {
-        {"lever", "use", "one-way", "mine_lever", 2},
-        {"handle", "use", "two-way", "mine_handle", 2},
+        {"lever", "use", "one-way", "mine_lever", 2, "pull_lever"},
+        {"handle", "use", "two-way", "mine_handle", 2, "pull_lever"},
         {"plate", "push", "two-way", "mine_plate", 2},
         {"sensor", "sensor", "one-way", "mine_sensor", 2},
         {"crack", "dig", "one-way", "", 0},
-        {"gate", "door_r", "two-way", "mine_gate", 5},
-        {"door", "door", "one-way", "mine_door", 2},
+        {"gate", "door_r", "two-way", "mine_gate", 5, "move_gate"},
+        {"door", "door", "one-way", "mine_door", 2, "unlock_door"},
         {"pit", "pit", "one-way", "mine_pit", 2},
     };
     const std::vector<Cell>& places = cellsOf(words[0]);
@@ -258,6 +259,7 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
                        .set("type", kind.type)
                        .set("activation", kind.activation)
                        .set("frame_rate", 12)
+                       .set("mobile_sound_asset", kind.sound)
                        .set("req_light", 1);
     size_t next = 2;
     bool active = false;

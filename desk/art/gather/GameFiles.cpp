@@ -90,7 +90,7 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     const std::string sounds = "/mobile/sounds/ogg/";
     fs::create_directories(shipped + sounds);
     for (const char* name : {"dig_clay.ogg", "dig_clay_2.ogg", "dig_find.ogg", "dig_find_2.ogg", "dig_stone.ogg",
-                             "dig_stone_2.ogg", "music_mine.ogg"})
+                             "dig_stone_2.ogg", "music_mine.ogg", "pull_lever.ogg", "voice_man.ogg"})
         fs::copy_file(content + sounds + name, shipped + sounds + name, fs::copy_options::skip_existing);
     TableRows rows;
     MineMaps::folder = to + "floors";
