@@ -48,12 +48,15 @@ class Mine:
     def __init__(self, path):
         self.id = int(path.stem)
         self.head = Row(f"desk/cdn/mines/{path.name}", 1)
-        self.map, self.notes, self.texts = "", [], []
+        self.map, self.notes = "", []
+        self.costumes = []                                   # that the hero wears there
         for line, text in enumerate(path.read_text().splitlines(), 1):
             words = text.split()
             if not words or words[0] == "floor":
                 self.map += "\n" if words else ""
                 self.notes.append([]) if words else None
+                if "skin" in words:
+                    self.costumes.append(Thing("murro_skin", int(words[words.index("skin") + 1]), 1, Row(self.head.path, line)))
             elif not self.notes:
                 self.head[words[0]] = " ".join(words[1:])
             elif len(words) == 1 and not self.notes[-1]:

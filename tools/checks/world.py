@@ -214,8 +214,8 @@ def named_things(world):
     for event in world.tables["events"].values():
         for column, kind in ("quests", "quest"), ("end_quests", "quest"), ("locations", "mine"):
             yield from ((event, kind, one) for one in event.list(column))
-    for loot in world.loot.values():
-        yield from ((thing.row, thing.kind, thing.id) for thing in loot)
+    for things in [*world.loot.values(), *(mine.costumes for mine in world.mines.values())]:
+        yield from ((thing.row, thing.kind, thing.id) for thing in things)
     for quest in world.quests.values():
         for row, words in (objective for step in quest.steps for objective in step):
             if words[0] in ("have", "check", "get", "spend"):

@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/FloorsManager.h"
@@ -21,6 +22,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinder.h"
 #include "game/world/finder/TileFinderManager.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconPart.h"
@@ -146,7 +148,17 @@ void MineLoader::assetsLoaded_handler() {
 
 void MineLoader::soundsLoaded_handler() {
     if (!_core || !_core->getInventoryManager()) return;
-    // The renderer asks the hero for the skin that the floor wants; he loads it while the floor is drawn.
+    // He has changed before anybody sees him, unless the costume takes too long to come.
+    constexpr double PATIENCE = 5;
+    _isChanging = true;
+    Callback<> changed = next(&MineLoader::murroSkinLoaded_handler);
+    if (_forced_murro_skin < 1) return changed();
+    GTween::delay(PATIENCE, changed);
+    _costume = make<CharacterSpineAnimationLoader>(_forced_murro_skin, _core, changed);
+}
+
+void MineLoader::murroSkinLoaded_handler() {
+    if (!std::exchange(_isChanging, false) || !_core || !_core->getInventoryManager()) return;
     if (_core->getInventoryManager()->getPassiveEffects().empty() || !_core->getSpineManager()) return finishLoading();
     SpineManager& spines = *_core->getSpineManager();
     SPINELoader* effect = spines.batchAddSpine("Bonus_effect", "gui/passive_effect/Bonus_effect");

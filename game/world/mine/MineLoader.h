@@ -179,5 +179,7 @@ private:
     std::vector<std::string> _soundsToLoad, _floorMusic;
     std::map<std::string, Ref<Asset>> _usedAssets;
     int _assets_to_load_cnt = 0, _assets_loaded_cnt = 0;
+    Ref<Object> _costume; // that the floor wants, on its way
+    bool _isChanging = false;
     Ref<TileFinder> _tileFinder; // none for other floors
 };
