@@ -55,13 +55,11 @@ int OfferWallNpcManager::evaluateShowOfferWallNpc(int priceLevel) {
                                    : MurroError::warning("OfferWallNpcManager.evaluateOfferWallNpc", text),
                0;
     }
-    if (!wall.isPlacementReady(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC)) {
-        auto ready = bind(this, &OfferWallNpcManager::onPlacementReady);
-        wall.onIsPlacementReady.remove(ready);
-        wall.onIsPlacementReady.add(ready);
-        wall.initPlacement(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC);
-        return 0;
-    }
+    constexpr const char* PLACE = OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC;
+    auto ready = bind(this, &OfferWallNpcManager::onPlacementReady);
+    wall.onIsPlacementReady.remove(ready);
+    if (!wall.isPlacementReady(PLACE)) wall.initPlacement(PLACE); // it may be ready at once
+    if (!wall.isPlacementReady(PLACE)) return wall.onIsPlacementReady.add(ready), 0;
     if (!INpcQuests::instance->isQuestFinished(table(*_core).getStartQuest(_offerWallNpcCategory))) {
         INpcQuests::instance->onQuestFinished.addOnce(
             bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
@@ -87,7 +85,7 @@ int OfferWallNpcManager::showNpcByRunningPromotion() {
 
 int OfferWallNpcManager::continueShowingNpcFromLastTime() {
     int start = settings().getInt(SHOWN), end = settings().getInt(HIDDEN);
-    if (start < 1 || end < 1 || start >= ServerTime::now() || ServerTime::now() >= end) return 0;
+    if (start < 1 || end < 1 || start > ServerTime::now() || ServerTime::now() >= end) return 0;
     showOfferWallNpc(start, end);
     return end;
 }
