@@ -27,7 +27,6 @@
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
-#include <limits>
 
 static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion",
                             *DONT_INIT = "dont_init_ow", *ALL = "all";
@@ -81,14 +80,11 @@ void OfferWallManager::loadInstances(const std::string& provider) {
 }
 
 void OfferWallManager::update() {
-    if (_enabled && !_isTutorialFinished && _core->isTutorialFinished()) {
-        _isTutorialFinished = true;
-        if (!settings().getBool(SEEN)) setNotification(true);
-        evaluatePromotion();
-        _offerWallNpcManager->evaluateOfferWallNpc();
-    } else if (_isTutorialFinished && ServerTime::getTimestamp() >= _nextChange) {
-        evaluatePromotion();
-    }
+    if (!_enabled || _isTutorialFinished || !_core->isTutorialFinished()) return;
+    _isTutorialFinished = true;
+    if (!settings().getBool(SEEN)) setNotification(true);
+    evaluatePromotion();
+    _offerWallNpcManager->evaluateOfferWallNpc();
 }
 
 bool OfferWallManager::shouldFocus() const {
@@ -101,9 +97,9 @@ bool OfferWallManager::shouldFocus() const {
 void OfferWallManager::evaluatePromotion() {
     const OfferWallPromotion* found = getPromotionAtTime(ServerTime::getTimestamp());
     const OfferWallPromotion* first = getFirstStartingPromotion();
-    _nextChange = found   ? found->time_finish + PROMOTION_EVALUATE_TIME_SHIFT
-                  : first ? first->time_start
-                          : std::numeric_limits<double>::infinity();
+    if (found || first)
+        _nextChange.set(found ? found->time_finish + PROMOTION_EVALUATE_TIME_SHIFT : first->time_start,
+                        bind(this, &OfferWallManager::evaluatePromotion));
     if (found == getCurrentPromotion()) return;
     _currentPromotion = found ? int(found - _instances.data()) : -1;
     if (found && settings().getInt(SEEN_PROMOTION) < found->id && isAvailable()) setNotification(true);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/player/unlocks/CampGuest.h"
 #include <set>
@@ -72,7 +73,7 @@ private:
     Ref<OfferWallNpcManager> _offerWallNpcManager;
     std::vector<OfferWallPromotion> _instances;
     std::set<std::string> _received; // rewards that this session has shown
-    double _nextChange = 0; // of the promotion, in the server's seconds
+    ServerAlarm _nextChange; // of the promotion
     int _currentPromotion = -1; // its place among them
     bool _enabled = false, _isTutorialFinished = false, _showNotification = false;
 };

@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
@@ -34,8 +33,7 @@ void OfferWallNpcManager::evaluateOfferWallNpc() {
     if (!level->areDataReceived()) return;
     int until = evaluateShowOfferWallNpc(level->getPriceLevel());
     if (until < 1) return setNpc(0);
-    int left = until - ServerTime::now();
-    _timer = left < 1 ? nullptr : GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
+    _end.set(until + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
 }
 
 int OfferWallNpcManager::getMyOfferWallNpcCategory(int priceLevel) const {

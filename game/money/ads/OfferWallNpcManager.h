@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
-#include "engine/tween/RunningTween.h"
+#include "game/backend/ServerAlarm.h"
 
 class Core;
 class OfferWallManager;
@@ -26,7 +26,7 @@ private:
     void onPlacementReady(const std::string& placement);
     void evaluateOfferWallNpcIntParameter(int) { evaluateOfferWallNpc(); }
     WeakRef<Core> _core;
-    RunningTween _timer;
+    ServerAlarm _end; // of his visit
     WeakRef<OfferWallManager> _offerWallManager;
     bool _listensToPriceLevel = false; // its manager is made after this one
     int _offerwallNpc = 0, _offerWallNpcCategory = -1; // a person; a row of their table

@@ -2,7 +2,6 @@
 #include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -132,10 +131,10 @@ void PackManagerServerApi::refreshMap() {
     int next = 0;
     for (const PackDef& pack : _activePacks) {
         _packsMap[_loadersManager->getPacksLoader()->getGIcon(pack.id)].push_back(pack);
-        int left = pack.getRemainingTime();
-        next = next ? std::min(next, left) : left;
+        next = next ? std::min(next, pack.getExpireAt()) : pack.getExpireAt();
     }
-    _packsMapRefreshTweenStep = next ? GTween::delay(next, bind(this, &PackManagerServerApi::refreshMap)) : nullptr;
+    if (next) _nextEnd.set(next, bind(this, &PackManagerServerApi::refreshMap));
+    else _nextEnd.stop();
     if (isShorter) _packsMapChangedSignal.dispatch();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/tween/RunningTween.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/money/payments/IPackManager.h"
 
 class DataManager;
@@ -45,6 +45,6 @@ private:
     std::vector<int> _packsViewed;
     event::Signal2<const Packs&, PacksLoaderCSV*> _onEvaluatePack;
     GCallback0 _packsMapChangedSignal;
-    RunningTween _packsMapRefreshTweenStep;
+    ServerAlarm _nextEnd; // of a pack
     std::map<std::string, Packs> _packsMap;
 };

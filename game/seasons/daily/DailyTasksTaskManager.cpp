@@ -61,8 +61,8 @@ void DailyTasksTaskManager::evaluate() {
     showCoolingTasks(freed, toCome);
     int before = getTasksLength();
     generateNewTasks(freed, toCome);
-    startCooldownTimer();
-    if (hadFreed || getTasksLength() != before || _cooldownTimer) dispatchTasksChangedNextFrame();
+    bool isWaiting = waitForNextTask();
+    if (hadFreed || getTasksLength() != before || isWaiting) dispatchTasksChangedNextFrame();
 }
 
 void DailyTasksTaskManager::showCoolingTasks(std::vector<int>& freed, int toCome) {
@@ -104,18 +104,14 @@ void DailyTasksTaskManager::generateNewTasks(std::vector<int>& freed, int toCome
     onTaskAdded.dispatch();
 }
 
-void DailyTasksTaskManager::startCooldownTimer() {
-    if (_cooldownTimer) _cooldownTimer->abort();
-    _cooldownTimer = nullptr;
-    int wait = 0;
+bool DailyTasksTaskManager::waitForNextTask() {
+    _nextTask.stop();
+    int wait = 0, time = ServerTime::now();
     for (const TaskDef& task : _tasks)
-        if (int left = task.getRemainingCooldownTime(ServerTime::now(), getNewTaskCooldown()); left > 0)
+        if (int left = task.getRemainingCooldownTime(time, getNewTaskCooldown()); left > 0)
             wait = wait ? std::min(wait, left) : left;
-    if (!wait) return;
-    _cooldownTimer = GTween::delay(wait + 0.2, bind(this, [this] {
-                                       _cooldownTimer = nullptr;
-                                       evaluate();
-                                   }));
+    if (wait) _nextTask.set(time + wait, bind(this, &DailyTasksTaskManager::evaluate));
+    return wait;
 }
 
 bool DailyTasksTaskManager::claimTask(int taskId) {
@@ -162,9 +158,4 @@ int DailyTasksTaskManager::addProgress(const std::string& p_actionType, double p
 }
 int DailyTasksTaskManager::setProgress(const std::string& p_actionType, int p_progress) {
     return reportFulfilled(TaskManager::setProgress(p_actionType, p_progress));
-}
-
-void DailyTasksTaskManager::onDispose() {
-    if (_cooldownTimer) _cooldownTimer->abort();
-    TaskManager::onDispose();
 }

@@ -1,11 +1,11 @@
 #pragma once
+#include "game/backend/ServerAlarm.h"
 #include "game/player/tasks/TaskManager.h"
 #include <functional>
 
 class DailyTasksLoaderCSV;
 class DataManager;
 class EnergyManagers;
-class GTweenStep;
 
 /// The three places for tasks of a campaign. A claimed task keeps its place for a while before the next one comes there;
 /// when none is to follow, the place closes.
@@ -28,15 +28,12 @@ public:
 
     GCallback0 onTaskFulfilled, onTaskAdded;
 
-protected:
-    void onDispose() override;
-
 private:
     void evaluate();
     void showCoolingTasks(std::vector<int>& freed, int toCome);
     void generateNewTasks(std::vector<int>& freed, int toCome);
     void put(const TaskDef& task, std::vector<int>& freed);
-    void startCooldownTimer();
+    bool waitForNextTask(); // true: one is to come
     std::vector<int> getTasksToCome() const;
     bool canBeDone(const TaskDef& task) const;
     int getNumberOnCooldown(const std::vector<TaskDef>& tasks) const;
@@ -48,5 +45,5 @@ private:
     WeakRef<DataManager> _dataManager;
     WeakRef<EnergyManagers> _energy;
     std::function<int()> _countRubble;
-    WeakRef<GTweenStep> _cooldownTimer;
+    ServerAlarm _nextTask;
 };

@@ -50,9 +50,8 @@ struct DailyTasks : testing::Test {
         Clock::useSystem();
     }
     void at(int seconds) {
-        double passed = START + seconds - ServerTime::getTimestamp();
         ServerTime::setTimestamp(START + seconds);
-        GTween::update(passed * 1000);
+        ServerTime::update();
     }
     /// "1 2c 3": the second is claimed.
     std::string places() {

@@ -2,7 +2,6 @@
 #include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -268,15 +267,14 @@ bool QuestManager::checkAutoQuest(int questId) {
 }
 
 void QuestManager::checkAutoQuests() {
-    _autoCheckTween.stop();
+    _nextStart.stop();
     if (!_loadersManager || isDisposed()) return;
-    double wait = 0, now = ServerTime::getTimestamp();
+    double next = 0, now = ServerTime::getTimestamp();
     for (int id : std::vector<int>(_available)) {
         if (checkAutoQuest(id) || !getTable().getAuto(id)) continue;
-        if (double start = getTable().getStart(id); start > now)
-            wait = wait ? std::min(wait, start - now + 1) : start - now + 1;
+        if (double start = getTable().getStart(id); start > now) next = next ? std::min(next, start) : start;
     }
-    if (wait) _autoCheckTween = GTween::delay(wait, bind(this, &QuestManager::checkAutoQuests));
+    if (next) _nextStart.set(next, bind(this, &QuestManager::checkAutoQuests));
 }
 
 void QuestManager::acceptQuest(int questId) {
@@ -462,7 +460,6 @@ void QuestManager::goToMapScreen(int locId, int questId) {
 }
 
 void QuestManager::dispose_protected() {
-    _autoCheckTween.stop();
     if (INpcQuests::instance == this) INpcQuests::instance = nullptr;
     _activeQuests.clear();
     AbstractGameObject::dispose_protected();

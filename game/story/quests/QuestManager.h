@@ -1,7 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include "engine/tween/RunningTween.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/QuestChange.h"
 #include "game/story/quests/QuestDef.h"
@@ -98,5 +98,5 @@ private:
     std::vector<Ref<QuestDef>> _activeQuests; // the newest first
     bool _hasBegun = false; // before, only progress is counted
     std::vector<int> _available; // could begin once all that they ask for is so
-    RunningTween _autoCheckTween;
+    ServerAlarm _nextStart; // of one that begins by itself
 };

@@ -9,6 +9,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/storage/PlayerSettings.h"
@@ -132,7 +133,7 @@ void CampUpperScreen::refreshWofVisibility() {
 void CampUpperScreen::onWofCooldown(int seconds) {
     constexpr int LONGEST = 17999;
     if (seconds < 1 || seconds > LONGEST) return;
-    _wofRefreshTimer = GTween::delay(seconds + 1, bind(this, &CampUpperScreen::refreshWofVisibility));
+    _wofRefresh.set(ServerTime::now() + seconds + 1, bind(this, &CampUpperScreen::refreshWofVisibility));
 }
 
 void CampUpperScreen::setWofNoteVisibility(bool visible) {

@@ -287,7 +287,6 @@ void CampUpperScreen::unpauseScreen() {
 
 void CampUpperScreen::onDispose() {
     pauseScreen();
-    _wofRefreshTimer.stop();
     listenToQuests(false);
     if (_characterSpine) _characterSpine->dispose();
     AbstractScreen::onDispose();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/tween/RunningTween.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/screens/AbstractScreen.h"
 #include <map>
 #include <string>
@@ -158,7 +159,7 @@ private:
     bool _elevatorDisabled = false, _listensToQuests = false;
     Pulses _productionTween, _addonSpawnTween;
     RunningTween _museumRewardNoteTween, _wofNoteTween, _balloonTween;
-    RunningTween _wofRefreshTimer;
+    ServerAlarm _wofRefresh;
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
     int _timerPopup = 0; // milliseconds; 0: nothing waits

@@ -1,7 +1,6 @@
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -46,7 +45,6 @@ void TeamChestManager::init(Core* core) {
 }
 
 void TeamChestManager::readWeek() {
-    constexpr int SOON = 36000; // seconds; nobody plays longer at a time
     const SpecialWeeksInstance* week = _core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekTeamChest();
     if (!week) return;
     int id = ReflectUtil::stringToIntDef(week->info, 0);
@@ -55,10 +53,17 @@ void TeamChestManager::readWeek() {
     _teamChestId = id;
     _timeEnd = week->time_finish;
     _timeSecondPartStart = _timeEnd - _core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
-    _changeTimer.stop();
-    if (int left = getSecondsToChange(); left > 0 && left < SOON)
-        _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
+    waitForChange();
     update();
+}
+
+void TeamChestManager::waitForChange() {
+    int left = getSecondsToChange();
+    if (left < 1) return _change.stop();
+    _change.set(ServerTime::now() + left, bind(this, [this] {
+                    onStateChanged.dispatch();
+                    waitForChange();
+                }));
 }
 
 /// The tasks begin when he joins a team: a chest that a team fills is nothing for somebody who digs alone.
@@ -109,6 +114,5 @@ TeamChestManager::Chest TeamChestManager::getChest() const {
 
 void TeamChestManager::dispose_protected() {
     if (_tasksManager) _tasksManager->dispose();
-    _changeTimer.stop();
     GameManagerInstance::dispose_protected();
 }

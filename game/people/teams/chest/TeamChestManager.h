@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
-#include "engine/tween/RunningTween.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/managers/GameManagerInstance.h"
 
 class Core;
@@ -34,9 +34,10 @@ protected:
 
 private:
     void readWeek();
+    void waitForChange();
     void createTasks();
     WeakRef<Core> _core;
     int _teamChestId = 0, _timeSecondPartStart = 0, _timeEnd = 0, _mapTokens = 0;
     Ref<TeamChestTaskManager> _tasksManager;
-    RunningTween _changeTimer;
+    ServerAlarm _change;
 };
