@@ -155,9 +155,7 @@ void StoriesManager::checkStoryStartQuestAccepted(int questId, int storyId, int 
 void StoriesManager::checkStoryEndQuestFinished(int questId, int storyId) {
     if (!getStoryDef(storyId)) return;
     const std::vector<int>& ends = _storiesLoader->getEndQuests(storyId);
-    auto isDone = [&](int quest) {
-        return quest == questId || _dataManager->isQuestFinished(quest) || INpcQuests::instance->isQuestFinished(quest);
-    };
+    auto isDone = [&](int quest) { return quest == questId || _dataManager->isQuestFinished(quest); };
     if (contains(ends, questId) && std::all_of(ends.begin(), ends.end(), isDone)) onStoryFinished.dispatch(storyId);
 }
 
