@@ -23,7 +23,7 @@ static bool canBeTapped(const GUIElement& control) {
 }
 
 GUIElement* TutorialShade::show(GUIElement* control) {
-    if (!control || !canBeTapped(*control)) return nullptr;
+    if (!control || !canBeTapped(*control)) return hide(), nullptr;
     if (_gui && _control.get() == control) return _hole;
     hide();
     static const Ref<GPrototype> prototype =
@@ -51,7 +51,7 @@ GUIElement* TutorialShade::show(GUIElement* control) {
 void TutorialShade::update() {
     constexpr double ROOM = 3;
     if (!_gui) return;
-    if (!_control || !_control->getGui()) return hide();
+    if (!_control || !canBeTapped(*_control)) return hide(); // it may have been scrolled away
     double width = _gui->getRoot()->getFinalWidth(), height = _gui->getRoot()->getFinalHeight(),
            scale = width / _control->getGui()->getRoot()->getFinalWidth();
     double left = _control->getWorldLeft() * scale - ROOM, top = _control->getWorldTop() * scale - ROOM,
