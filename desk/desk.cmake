@@ -37,3 +37,9 @@ foreach(script ${playthroughs})
   add_test(NAME playthrough_${name} COMMAND murro --headless ${script} --pictures ${CMAKE_BINARY_DIR}/pictures/${name})
   set_tests_properties(playthrough_${name} PROPERTIES TIMEOUT 600 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endforeach()
+
+# A second start with the same player says so and ends.
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/taken)
+add_test(NAME playthrough_started_twice
+  COMMAND flock ${CMAKE_BINARY_DIR}/taken/device.lock $<TARGET_FILE:murro> --storage ${CMAKE_BINARY_DIR}/taken --headless none)
+set_tests_properties(playthrough_started_twice PROPERTIES PASS_REGULAR_EXPRESSION "The game runs already")

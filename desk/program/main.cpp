@@ -26,7 +26,9 @@
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
+#include <cerrno>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <iostream>
 #ifdef __GLIBC__
@@ -34,6 +36,7 @@
 #endif
 #include <memory>
 #include <stdexcept>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace {
@@ -72,6 +75,14 @@ void keepPrivate(const std::string& folder) {
     bool isOurs = !std::filesystem::exists(folder) || folder == homeFolder();
     std::filesystem::create_directories(folder);
     if (isOurs) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+}
+
+/// Two that write into one folder undo each other's work without a word. The system opens the lock when this process ends
+/// or becomes another one.
+void holdAlone(const std::string& storage, const char* lock) {
+    int file = ::open((storage + "/" + lock).c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (file >= 0 && ::flock(file, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK)
+        throw std::runtime_error("The game runs already with " + storage + ". --storage DIR is for another player");
 }
 
 /// A folder for one run, so that each begins as on a new device.
@@ -128,6 +139,7 @@ Arguments read(int count, char** words) {
           std::string("--pictures"), arguments.pictures, std::string("--storage"), arguments.options.storage,
           std::string("--shipped"), arguments.options.shippedFiles})
         words.push_back(word);
+    if (!arguments.server.empty()) words.insert(words.end(), {"--server", arguments.server});
     if (arguments.forgets) words.push_back("--forget");
     if (arguments.log) words.push_back("--log");
     std::vector<char*> list;
@@ -145,6 +157,9 @@ void play(Arguments& arguments) {
     if (headless) Clock::useSteps(arguments.now);
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
     keepPrivate(arguments.options.storage);
+    // a player may join the world that another process keeps in the same folder
+    if (!arguments.serve) holdAlone(arguments.options.storage, "device.lock");
+    if (arguments.server.empty()) holdAlone(arguments.options.storage, "server.lock");
     std::string players = arguments.options.storage + "/server", cdn = arguments.options.shippedFiles + "/../cdn";
     std::unique_ptr<LocalServer> world;
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
