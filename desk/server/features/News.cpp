@@ -8,7 +8,8 @@
 #include <iterator>
 
 /// Post for who has left the first level behind: mails from the day after he came, messages of his own from the day
-/// after that, and then questions. What he has read, claimed or answered doesn't come again.
+/// after that, and then questions. What he has read, claimed or answered doesn't come again, nor does a question that he has
+/// closed, from the next day on.
 namespace {
 
 constexpr double DAY = 20 * 3600; // a little less: people play at about the same hour
@@ -114,6 +115,8 @@ static const ServerFeature news({
               {"valid-inquiry-question/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array(), seen = player.part("news");
+                   if (seen.has("viewed") && now() - seen["viewed"].toInt() > 86400)
+                       seen.set("question", seen["question"].toInt() + 1).remove("viewed");
                    size_t next = size_t(seen["question"].toInt());
                    if (next < std::size(QUESTIONS) && daysHere(player) >= QUESTIONS[next])
                        records.push(Dynamic::object({{"question_id", int(next) + 1},
