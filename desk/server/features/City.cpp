@@ -3,11 +3,12 @@
 #include <map>
 #include <vector>
 
-/// Who stands in the towns: a person and a slot of the table city_slots.
+/// Who stands in the towns: a person and a slot of the table city_slots. The last two slots are for what nobody taps: on
+/// some screens the buttons of the other towns lie over them.
 static const std::vector<std::vector<std::pair<int, int>>> PEOPLE = {
-    {{8, 1}, {9, 3}, {14, 4}, {20, 6}, {24, 8}, {22, 10}, {15, 9}},
-    {{24, 2}, {4, 4}, {20, 7}, {3, 9}},
-    {{23, 1}, {4, 4}, {17, 6}, {3, 9}},
+    {{8, 1}, {22, 2}, {9, 3}, {14, 4}, {20, 6}, {15, 7}, {24, 8}},
+    {{24, 2}, {4, 4}, {20, 7}, {3, 8}},
+    {{23, 1}, {4, 4}, {17, 6}, {3, 8}},
 };
 
 /// Person or decoration of each slot.
