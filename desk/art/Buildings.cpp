@@ -156,10 +156,10 @@ const std::vector<Building>& buildings() {
                   {"🍖", 92, 160, 54},
                   {"🐟", 150, 160, 54}}},
                 {"building_21",
-                 240,
-                 205, // amber lamp
-                 R"svg(<path d="M120 204 v-70 M64 204 h112" stroke="#7a4524" stroke-width="16"/><path d="M120 10 L196 62 L178 130 L62 130 L44 62 z" fill="url(#gold)"/><path d="M120 10 L104 70 L62 130 M120 10 L140 70 L178 130 M44 62 L104 70 L140 70 L196 62" stroke="#a85f10" stroke-width="5"/>)svg",
-                 {{"✨", 120, 78, 60}}},
+                 120,
+                 205, // amber lamp: the only one that is no wider than a slot
+                 R"svg(<path d="M60 202 v-76 M26 200 h68" stroke="#7a4524" stroke-width="14"/><path d="M60 8 L108 58 L96 126 L24 126 L12 58 z" fill="url(#gold)"/><path d="M60 8 L48 64 L24 126 M60 8 L72 64 L96 126 M12 58 L48 64 L72 64 L108 58" stroke="#a85f10" stroke-width="5"/>)svg",
+                 {{"✨", 60, 82, 44}}},
                 {"building_22",
                  360,
                  215, // silver bath

@@ -50,7 +50,7 @@ int CampLines::getBestSlot(int line, const CampBuilding& building) const {
 }
 
 int CampLines::stopAtDebris(int line, int slot, int columns) const {
-    return std::min(slot, std::max(1, getFirstDebris(line)) - columns);
+    return std::min(slot, getFirstDebris(line) - columns);
 }
 
 std::vector<Ref<CampBuilding>> CampLines::getDisplaced(int line, int slot, const CampBuilding& building) const {
