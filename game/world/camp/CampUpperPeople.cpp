@@ -124,6 +124,7 @@ void CampUpperScreen::loadNpcs() {
     _npcIndexesMap.clear();
     _npcList.clear();
     for (Place& place : _places) place.npcIds.clear();
+    fitScreen(); // they come in the size for the device that it is now
     _soundsToLoad.clear();
     for (int id : _npcIdList) {
         const std::string& sound = addNpc(id, false)->getMobileSoundAsset();

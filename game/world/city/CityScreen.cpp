@@ -102,6 +102,8 @@ void CityScreen::initBeforeFirstShow_custom() {
 
 /// A phone was folded, or unfolded.
 void CityScreen::fitScreen() {
+    CameraDragManager::updateBounds(getCityBounds());
+    CameraDragManager::moveInside();
     if (std::exchange(_isPhone, ScreenShape::MOBILE_SCREEN) == ScreenShape::MOBILE_SCREEN) return;
     scaleForPhone({_npcs.get()});
     if (_character) _character->rescale(_isPhone ? SMALL_SCREEN_SCALE : 1);
@@ -186,6 +188,7 @@ void CityScreen::showPictures() {
 
 void CityScreen::loadPeople() {
     std::vector<SoundAsset*> sounds;
+    fitScreen(); // they come in the size for the device that it is now
     for (const Dynamic& person : readList(_people["npcs"])) {
         if (person.isNull()) continue;
         const std::string& sound = addNpc(readInt(person["def_id"]), readInt(person["slot"]))->getMobileSoundAsset();
