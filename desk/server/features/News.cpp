@@ -18,7 +18,7 @@ struct Mail {
     int id;
     double after;
 };
-constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}, {10, 3}};
+constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}, {10, 3}, {32, 1}};
 constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
 constexpr int TEAM_CHEST_MAIL = 9, BUILDER_SHOP_MAIL = 31;
 
