@@ -75,6 +75,10 @@ void QuestBook::readLine(const std::string& line) {
                                     {"amount", word(3)},
                                     {"region_id", words.size() > 5 ? words[5] : "0"}});
         append(quest["reward"], id);
+    } else if (what == "gives") { // gives murro_skin 48 1, as the step ends
+        std::string id = std::to_string(++_rewards);
+        _rows.add("quests_steps_reward", {{"id", id}, {"type", word(1)}, {"object_id", word(2)}, {"amount", word(3)}});
+        append(_rows.last("quests_steps")["reward"], id);
     } else if (what == "step") { // step explorer: he speaks
         int order = int(split(quest["steps"], ",").size()) + (quest["steps"].empty() ? 0 : 1);
         _step = std::to_string(std::stoi(_quest) * 10 + order);
@@ -123,6 +127,16 @@ void QuestBook::addTownChange(const std::vector<std::string>& words) {
     append(_rows.last("quests_steps")[column], id);
 }
 
+/// What he does besides digging, by the word of a quest. It is counted as a token: quarn/token_mechanics.quarn.
+struct Deed {
+    const char *word, *token, *text, *place;
+};
+static constexpr Deed DEEDS[] = {{"rubble", "116", "OBJRUBBLE", "camp"},
+                                 {"caravan", "105", "OBJCARAVAN", "camp"},
+                                 {"forge", "109", "OBJFORGE", "camp"},
+                                 {"pot", "119", "OBJPOT", "cooking_popup"},
+                                 {"toy", "111", "OBJTOY", "crafting_popup"}};
+
 /// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy
 void QuestBook::addObjective(const std::vector<std::string>& words) {
     auto word = [&](size_t index) {
@@ -131,17 +145,20 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
     TableRows::Row& step = _rows.last("quests_steps");
     std::string id = std::to_string(++_objectives),
                 order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
-    constexpr const char* LINE_CLEARED = "116"; // see quarn/token_mechanics.quarn
-    bool isNews = words[0] == "news", isRubble = words[0] == "rubble";
+    bool isNews = words[0] == "news", isCostume = words[0] == "costume";
+    const auto* deed = std::ranges::find(DEEDS, words[0], &Deed::word);
+    bool isDeed = deed != std::end(DEEDS);
     TableRows::Row row{{"id", id},
                        {"objective_id", order},
                        {"amount", "1"},
-                       {"type", isNews ? "client" : words[0]},
-                       {"object_id", isNews     ? "2"
-                                     : isRubble ? LINE_CLEARED
-                                                : word(1)}};
+                       {"type", isNews || isCostume ? "client" : words[0]},
+                       {"object_id", isNews      ? "2"
+                                     : isCostume ? "1"
+                                     : isDeed    ? deed->token
+                                                 : word(1)}};
     size_t place = 2;
     if (isNews) row["desc"] = "OBJNEWS", row["object_type"] = "building"; // for its picture
+    else if (isCostume) row["desc"] = "OBJCOSTUME";
     else if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
     else if (words[0] == "clear" || words[0] == "enter") {
         row["type"] = "get";
@@ -156,11 +173,11 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["desc"] = word(1) == "energy" ? "OBJBUILD" : "OBJSTORE";
         row["location_type"] = "camp";
         row["location_id"] = "0";
-    } else if (isRubble) { // cleared away below the camp
+    } else if (isDeed) {
         row["type"] = "get";
         row["object_type"] = "token";
-        row["desc"] = "OBJRUBBLE";
-        row["location_type"] = "camp";
+        row["desc"] = deed->text;
+        row["location_type"] = deed->place;
         row["location_id"] = "0";
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {
         row["object_type"] = word(1);
