@@ -213,10 +213,20 @@ void saveMineThings(const std::string& content) {
         return std::string("<circle cx=\"30\" cy=\"30\" r=\"24\" fill=\"#70748a\"") + edge +
                "/><circle cx=\"30\" cy=\"30\" r=\"14\" fill=\"" + color + "\"" + edge + "/>";
     };
+    auto eye = [&](const char* color, bool isOpen) { // of stone
+        return "<rect x=\"4\" y=\"4\" width=\"52\" height=\"52\" rx=\"12\" fill=\"#70748a\"" + edge +
+               (isOpen ? "/><path d=\"M9 31 Q30 8 51 31 Q30 52 9 31 z\" fill=\"#fff4dc\"" + edge +
+                             "/><circle cx=\"30\" cy=\"30\" r=\"10\" fill=\"" + color + "\"" + edge +
+                             "/><circle cx=\"30\" cy=\"30\" r=\"4\" fill=\"#2b1a1e\"/>"
+                       : "/><path d=\"M9 29 Q30 50 51 29 Q30 16 9 29 z\" fill=\"#5a5e74\"" + edge +
+                             "/><path d=\"M15 38 l-4 7 M30 42 v9 M45 38 l4 7\"" + edge + "/>");
+    };
+    save("mine_eye", {eye("#ffb52e", true), eye("", false)});
     save("mine_sensor", {sensor("#ffe45c"), sensor("#3b3144")});
     for (const auto& [name, color, dark] :
          {std::tuple("red", "#ff6a5c", "#6e2a30"), {"blue", "#6fe0ff", "#27506e"}, {"green", "#8fdc4a", "#33552a"}}) {
         save(std::string("mine_sensor_") + name, {sensor(color), sensor(dark)});
+        save(std::string("mine_eye_") + name, {eye(color, true), eye(color, false)});
         save(std::string("mine_prism_") + name,
              {std::string("<path d=\"M30 6 L54 48 L6 48 z\" fill=\"") + color + "\"" + edge +
               "/><path d=\"M30 16 L36 42 L16 42 z\" fill=\"#fff\" fill-opacity=\".45\"/>"});
@@ -265,8 +275,17 @@ void saveMineThings(const std::string& content) {
                         "/><path d=\"M10 10 L50 50 M50 10 L10 50\" stroke=\"#8a5a34\" stroke-width=\"7\"/><rect "
                         "x=\"9\" y=\"9\" width=\"42\" "
                         "height=\"42\" fill=\"none\" stroke=\"#8a5a34\" stroke-width=\"6\"/>"});
-    save("mine_lamp", {"<rect x=\"6\" y=\"14\" width=\"34\" height=\"32\" rx=\"8\" fill=\"#4aa8e8\"" + edge +
-                       "/><path d=\"M40 18 l14 -8 v40 l-14 -8 z\" fill=\"#ffe45c\"" + edge + "/>"});
+    const std::string lamp = "<rect x=\"6\" y=\"14\" width=\"34\" height=\"32\" rx=\"8\" fill=\"#4aa8e8\"" + edge +
+                             "/><path d=\"M40 18 l14 -8 v40 l-14 -8 z\" fill=\"#ffe45c\"" + edge + "/>";
+    save("mine_lamp", {lamp});
+    save("mine_lamp_cart",
+         {"<path d=\"M9 3 h12 v54 h-12 z M32 3 h12 v54 h-12 z\" fill=\"#3b3144\"" + edge +
+          "/><rect x=\"3\" y=\"8\" width=\"47\" height=\"44\" rx=\"4\" fill=\"#a8693a\"" + edge + "/>" + lamp});
+    save("mine_boulder",
+         {"<path d=\"M30 3 Q52 4 57 27 Q56 52 33 57 Q8 56 3 34 Q5 8 30 3 z\" fill=\"#a39a94\"" + edge +
+          "/><path d=\"M14 14 Q22 6 34 8 Q36 18 26 22 Q16 24 14 14 z\" fill=\"#8fb35a\"/><path d=\"M44 20 l-9 "
+          "9 l4 9 l-8 9 M13 33 l9 5\" fill=\"none\" stroke=\"#6d645f\" stroke-width=\"3\" "
+          "stroke-linecap=\"round\"/>"});
     save("mine_mirror", {"<path d=\"M8 8 L52 52 L8 52 z\" fill=\"#8a5a34\"" + edge +
                          "/><path d=\"M9 9 L51 51\" stroke=\"#d4f1ff\" stroke-width=\"7\" stroke-linecap=\"round\"/>"});
     save("mine_amphora", {""}, "🏺", 52);

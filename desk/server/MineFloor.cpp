@@ -24,8 +24,8 @@ constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7; // addons
 constexpr int CRATE = 1; // a thing that can be moved
 
 /// Things that can be moved, by their id in the table.
-constexpr std::pair<const char*, int> THINGS[] = {{"crate", CRATE}, {"lamp", 2}, {"mirror", 3},
-                                                  {"red", 4},       {"blue", 5}, {"green", 6}};
+constexpr std::pair<const char*, int> THINGS[] = {{"crate", CRATE}, {"lamp", 2},  {"mirror", 3}, {"red", 4},
+                                                  {"blue", 5},      {"green", 6}, {"cart", 8},   {"boulder", 9}};
 /// Light, as the beams know it.
 constexpr std::pair<const char*, int> LIGHTS[] = {{"red", 2}, {"blue", 3}, {"green", 4}};
 
@@ -177,6 +177,7 @@ void MineFloor::readNote(const std::string& note) {
         {"handle", "use", "two-way", "mine_handle", 2, "pull_lever"},
         {"plate", "push", "two-way", "mine_plate", 2},
         {"sensor", "sensor", "one-way", "mine_sensor", 2},
+        {"eye", "sensor", "two-way", "mine_eye", 2}, // it shuts again in the dark
         {"crack", "dig", "one-way", "", 0},
         {"gate", "door_r", "two-way", "mine_gate", 5, "move_gate"},
         {"door", "door", "one-way", "mine_door", 2, "unlock_door"},

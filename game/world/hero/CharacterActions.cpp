@@ -167,6 +167,8 @@ void Character::dragTile(MineTile* to) {
     target->draggableSegmentedId = std::exchange(thing->draggableSegmentedId, 0);
     target->sound_draggable = std::exchange(thing->sound_draggable, "");
     _core->getSoundManager()->playDragSound(target->sound_draggable);
+    target->lightColor = thing->lightColor;
+    if (target->isBeamEmitter()) _mineRenderer->addBeamEmitter(target);
     thing->updateWalkability();
     target->updateWalkability();
     thing->updateRenderers(true);
