@@ -98,7 +98,7 @@ def read_quests(folder):
             if words[0] == "quest":
                 row.update(id=words[1], kind=words[2])
                 quest = quests[int(words[1])] = Quest(row)
-            elif words[0] == "pays":
+            elif words[0] in ("pays", "gives"):              # for the whole quest, or as a step ends
                 row.update(type=words[1], object_id=words[2], amount=words[3], region_id=(words + ["", "0"])[5])
                 quest.pays.append(row)
             elif words[0] == "step":

@@ -3,7 +3,7 @@ import re
 from collections import defaultdict
 
 from .desk import LANGUAGES, World, number, numbers
-from .sources import Finding
+from .sources import ROOT, Finding
 
 MATERIAL_SELLER = 1                                        # `shop_id` of who buys from the player
 SLOTS, FREE = 24, 12                                       # of a line below the camp, and of all from the start: desk/server/features/Camp.cpp
@@ -63,6 +63,9 @@ def makers(world):
     for row in world.tables["sales"].values():
         if not row.hide and not row.max_buy_count and row.shop_id != MATERIAL_SELLER:
             found[row["type"], row.object_id].add(row.event_id)
+    for row in world.tables["special_weeks"].values():
+        if row["type"] == "postcards" and any(mine.renews and mine.head.reward_postcard for mine in world.mines.values()):
+            found["material", row.info].add(0)
     for row in world.tables["global_contracts_regions"].values():
         if row.location_id in world.mines:
             found["material", row.change_material_id].add(world.mines[row.location_id].event)
@@ -243,7 +246,40 @@ def references(world):
                 yield world.tables[child][one], f"no `{column}` in {table} names the row {one}"
 
 
-RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references]
+def own_buildings(world):
+    """Whoever moves to another region finds buildings in the shop that only its people know."""
+    camps = {row.region_id: row.skin_id for row in world.tables["regions"].values()}
+    sold = {row.req_object for row in world.tables["sales"].values()
+            if row["type"] == "building" and row["req_type"] == "camp_skin" and not row.hide}
+    for quest in world.quests.values():
+        if quest.head.region and camps.get(quest.head.region) not in sold:
+            yield quest.head, f"it leads to region {quest.head.region}, and no building in sales asks for the camp of that region"
+
+
+WORDS_OF_THE_CODE = [                                        # where they stand, how they are called there, and who may say them
+    ("game/player/unlocks/SpecialWeeksManager.h", "SPECIAL_WEEK_", ["special_weeks.type"]),
+    ("game/backend/records/TaskDef.h", "TASK_", ["daily_tasks_tasks.type", "team_chests_tasks.type"]),
+    ("game/backend/records/VideoRewardsConstants.h", "PLACEMENT_", ["video_ads.type"]),
+    ("game/backend/records/Tutorial.h", "TYPE_", ["tutorials_steps_actions.action_type", "tutorial_events_steps_actions.action_type"]),
+    ("game/backend/records/ItemType.h", "MECHANIC_TOKEN_", ["token_mechanics.type"]),
+    ("game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h", "", ["draggables.type"]),
+]
+
+
+def met(world):
+    """What the code looks for in a column stands in one of its rows, or no player ever meets it."""
+    for path, prefix, places in WORDS_OF_THE_CODE:
+        said = set()
+        for table, column in (place.split(".") for place in places):
+            said |= {row[column].rstrip("23") for row in world.tables[table].values()}   # forms of one way: arrow2
+        for line, text in enumerate((ROOT / path).read_text().splitlines(), 1):
+            for word in re.findall(rf'\*?\b{prefix}[A-Z_0-9]+ = "(\w+)"', text):
+                if word.rstrip("23") not in said:
+                    yield path, line, word, f'no row has "{word}" in {" or ".join(places)}, so nobody meets it'
+
+
+RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references,
+         own_buildings]
 
 
 def check(project):
@@ -251,3 +287,5 @@ def check(project):
     for rule in RULES:
         for row, sentence in rule(world):
             yield Finding(row.path, row.line, f"{rule.__name__} {row.path} {row.id}", sentence)
+    for path, line, word, sentence in met(world):
+        yield Finding(path, line, f"met {word}", sentence)
