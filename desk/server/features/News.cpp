@@ -98,9 +98,8 @@ static const ServerFeature news({
                 {"question_view",
                  [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
                 {"question_answer",
-                 [](Player& player, const ServerTask&, Dynamic&) {
-                     Dynamic seen = player.part("news");
-                     seen.set("question", seen["question"].toInt() + 1).remove("viewed");
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.part("news").set("question", task.number("question_id")).remove("viewed");
                  }},
                 {"add_tessaly_promo_reward",
                  [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("promotion", now()); }}},
