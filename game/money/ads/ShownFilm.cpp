@@ -229,7 +229,7 @@ void ShownFilm::checkStateAfterClose() {
     double watched = TimeUtils::getNowTime() - std::exchange(_startVideoTimestamp, 0),
            enough = getAutoSuccessSeconds() * 1000.0;
     if (enough > 0 && watched >= enough) return handleVideoSuccess();
-    FilmLog::add("checkStateAfterClose - Setting as failed after timeout or close event");
+    FilmLog::add("checkStateAfterClose - Setting as failed after timeout or close event", true);
     handleVideoFail();
 }
 

@@ -158,7 +158,7 @@ int VideoRewardsManager::getRemainingCooldownSeconds(const std::string& placemen
 std::optional<VideoRewardGeneratedId> VideoRewardsManager::generateVideoRewardID(const std::string& placement,
                                                                                  const std::string& seed, bool force) {
     if (!force && !canShowVideo(placement, true)) {
-        addDebugLog("generateVideoRewardID " + placement + " can show video false");
+        addDebugLog("generateVideoRewardID " + placement + " can show video false", true);
         _ids.forgetAll(placement);
         return std::nullopt;
     }

@@ -1,6 +1,7 @@
 #include "game/seasons/passes/PassPurchases.h"
 #include "base/Lists.h"
 #include "base/Numbers.h"
+#include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
@@ -77,8 +78,10 @@ bool PassManager::isProcessingPurchase(PassType type, int passId) {
 bool PassManager::buy(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
     PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId, false) : nullptr;
-    return pass && !pass->isPremium() && !isProcessingPurchase(type, passId) &&
-           Core::instance->getPaymentManager()->makePurchase(*product);
+    if (!pass || pass->isPremium() || isProcessingPurchase(type, passId)) return false;
+    const char* kind = type == PassType::EVENT ? "Eventpass" : "Towerpass";
+    MurroError::warning("PaymentTracking", std::string(kind) + " make purchase " + product->store_id);
+    return Core::instance->getPaymentManager()->makePurchase(*product);
 }
 
 /// All passes that there are: one that is over may still have been paid for.
