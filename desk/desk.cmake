@@ -43,3 +43,7 @@ file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/taken)
 add_test(NAME playthrough_started_twice
   COMMAND flock ${CMAKE_BINARY_DIR}/taken/device.lock $<TARGET_FILE:murro> --storage ${CMAKE_BINARY_DIR}/taken --headless none)
 set_tests_properties(playthrough_started_twice PROPERTIES PASS_REGULAR_EXPRESSION "The game runs already")
+
+# The same again, by somebody who plays on another's server.
+add_test(NAME playthrough_services_elsewhere COMMAND tools/elsewhere $<TARGET_FILE:murro> --headless desk/playthroughs/services.txt --pictures ${CMAKE_BINARY_DIR}/pictures/services_elsewhere)
+set_tests_properties(playthrough_services_elsewhere PROPERTIES TIMEOUT 600 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

@@ -2,10 +2,6 @@
 #include "desk/driver/Driver.h"
 #include "host/services/StaticNativeExtension.h"
 
-void DeskAttribution::install() {
-    StaticNativeExtension::instance().setAppsflyerExtension(make<HostAppsFlyer>(make<DeskAttribution>()));
-}
-
 static const bool worded = (Driver::addWord("came",
                                             [](Driver&, const Driver::Words& words) {
                                                 auto* service = dynamic_cast<HostAppsFlyer*>(

@@ -4,7 +4,6 @@
 /// Nobody advertises a desk: scripts say how the player has come, by `came install friend` and `came back letter`.
 class DeskAttribution : public IAttributionSdk {
 public:
-    static void install();
     std::string getDeviceId() const override { return "desk-attribution"; }
     void start(const std::string&) override {}
 };

@@ -4,6 +4,8 @@
 #include "engine/files/GFileSystem.h"
 #include "game/Core.h"
 #include "host/services/IChatExtension.h"
+#include "host/services/IFirebaseAnalytics.h"
+#include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
 void DeskHuawei::install(const std::string& folder) {
@@ -11,12 +13,15 @@ void DeskHuawei::install(const std::string& folder) {
     if (GFileSystem::exists(_file)) Config::PLATFORM = Config::PLATFORM_HUAWEI;
 }
 
-/// The host has started as another build, so its chat goes.
+/// The host has started as another build, so what this one lacks goes.
 void DeskHuawei::become() {
     Ref<GFileOutput> file = make<GFileOutput>(_file);
     file->writeBytes(Config::PLATFORM_HUAWEI);
     file->flush();
     Config::PLATFORM = Config::PLATFORM_HUAWEI;
-    StaticNativeExtension::instance().setChatExtension(nullptr);
+    StaticNativeExtension& services = StaticNativeExtension::instance();
+    services.setChatExtension(nullptr);
+    services.setOfferWallExtension(nullptr);
+    services.setFirebaseAnalyticsExtension(nullptr);
     Core::instance->restart();
 }

@@ -1,19 +1,30 @@
 #include "desk/phone/DeskSharing.h"
 #include "base/Text.h"
+#include "client/Config.h"
 #include "desk/driver/Driver.h"
 #include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskHuawei.h"
 #include "desk/phone/DeskNotifications.h"
+#include "desk/phone/Told.h"
+#include "desk/store/SimulatedOfferWall.h"
 #include "game/Core.h"
+#include "host/ads/RevUAdapter.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
 #include <stdexcept>
 
-void DeskSharing::install(const std::string& pages) {
+void DeskSharing::install() {
+    std::string pages = Config::GATEWAY_URL + "pages/";
     HostShareFriendsExtension::INVITE_LINK = pages + "invitation";
     HostRateBoxExtension::WEB_PAGE = pages + "store";
+    RevUAdapter::SITE = pages + "sponsors";
+    HostDevice::handlers.openUrl = bind([open = HostDevice::handlers.openUrl](const std::string& url) {
+        Told::add("browser " + url);
+        bool isSponsors = url.starts_with(RevUAdapter::SITE); // a page like any company's wall
+        if (!isSponsors || !OfferWallBoard::open({})) open(url);
+    });
     HostDevice::handlers.shareText = bind([copy = HostDevice::handlers.shareText](const std::string& text) {
         copy(lastText = text);
         if (Core* core = Core::instance) core->showWarning(core->getText("DESK01") + "\n\n" + text);

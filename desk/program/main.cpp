@@ -4,6 +4,8 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
+#include "desk/phone/DeskAdQuality.h"
+#include "desk/phone/DeskAnalytics.h"
 #include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskAttribution.h"
 #include "desk/phone/DeskFacebook.h"
@@ -21,9 +23,9 @@
 #include "engine/files/GFileSystem.h"
 #include "game/people/notifications/HostNotifications.h"
 #include "game/session/CoreSession.h"
-#include "host/ads/HostOferWallExtension.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
+#include "host/services/DeviceLibraries.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 #include <cerrno>
@@ -35,6 +37,7 @@
 #include <malloc.h>
 #endif
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <sys/file.h>
 #include <unistd.h>
@@ -58,7 +61,7 @@ struct Arguments {
     bool forgets = false; // the storage, at the end
     std::vector<std::string> scripts;
     std::string pictures, server;
-    int serve = 0;
+    std::optional<int> serve; // the port; 0: any that is free
     bool log = false, help = false;
 };
 
@@ -122,7 +125,7 @@ Arguments read(int count, char** words) {
             arguments.options.window.height = std::atoi(sides[1].c_str());
         } else throw std::invalid_argument("What is " + word + "?");
     }
-    if (arguments.options.window.headless && arguments.scripts.empty())
+    if (arguments.options.window.headless && arguments.scripts.empty() && !arguments.serve)
         throw std::invalid_argument("--headless needs a script");
     return arguments;
 }
@@ -154,7 +157,7 @@ void play(Arguments& arguments) {
     bool headless = arguments.options.window.headless, fresh = headless && arguments.options.storage.empty();
     arguments.forgets |= fresh;
     HostDevice::silent = headless;
-    if (headless) Clock::useSteps(arguments.now);
+    if (headless && !arguments.serve) Clock::useSteps(arguments.now);
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
     keepPrivate(arguments.options.storage);
     // a player may join the world that another process keeps in the same folder
@@ -162,7 +165,7 @@ void play(Arguments& arguments) {
     if (arguments.server.empty()) holdAlone(arguments.options.storage, "server.lock");
     std::string players = arguments.options.storage + "/server", cdn = arguments.options.shippedFiles + "/../cdn";
     std::unique_ptr<LocalServer> world;
-    if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
+    if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve.value_or(0));
     else LocalServer::join(arguments.server);
     if (world) world->getServer().keepsActions = headless;
     if (world && headless) { // scripts ask for it
@@ -175,6 +178,8 @@ void play(Arguments& arguments) {
     if (arguments.serve) {
         std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";
         std::cin.get();
+        world = nullptr;
+        if (arguments.forgets) GFileSystem::deleteDirectory(arguments.options.storage);
         return;
     }
     CoreSession::install();
@@ -185,23 +190,20 @@ void play(Arguments& arguments) {
     StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
-    DeskAttribution::install();
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
     DeskHuawei::install(arguments.options.storage);
-    if (world) // sponsors only know the server of this process
-        StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
-            [&server = world->getServer()](const std::string& provider, const std::string& player, const std::string&) {
-                return make<SimulatedOfferWall>(provider, [&server, player](const std::string& id, int gems) {
-                    server.tell(player, {"desk_offer_wall", {{"id", id}, {"amount", std::to_string(gems)}}});
-                });
-            }));
+    DeviceLibraries::get() = {.attribution = make<DeskAttribution>(),
+                              .analytics = make<DeskAnalytics>(),
+                              .advertising = make<SimulatedFilms>(),
+                              .ironSourceWall = make<SimulatedIronSourceWall>(),
+                              .tapjoy = make<SimulatedTapjoy>(),
+                              .adQuality = make<DeskAdQuality>()};
+    DeskSharing::install();
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
     if (!headless || !world) cloud->share(Config::GATEWAY_URL); // scripts talk to the members only
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();
-    if (headless) StaticNativeExtension::instance().setVideoRewardsExtension(make<SimulatedFilms>());
-    if (world) DeskSharing::install(world->getListener().getAddress() + "pages/");
     if (headless) {
         Driver driver(*application, arguments.pictures);
         try {

@@ -93,7 +93,9 @@ GameServer::Answer GameServer::answer(const Request& request) {
 
 std::string GameServer::route(const std::string& script, const Request& request, Planned planned) {
     if (script.starts_with("applogs/")) {
-        _logs.push_back(request.body);
+        std::string error;
+        Dynamic record = Dynamic::fromJson(request.body, &error);
+        _logs.push_back(record["name"].toText() + " " + record["info"].toText());
         return "{}";
     }
     if (script == FILES || script.starts_with(FILE)) return ""; // the listener hands them out
@@ -514,6 +516,10 @@ std::string GameServer::serverApi(const Request& request) {
     call.query = request.query;
     std::string error;
     if (!request.body.empty()) call.body = Dynamic::fromJson(request.body, &error);
+    if (contains(request.path, "/dwh/")) {
+        _logs.push_back(request.path.substr(request.path.rfind('/') + 1));
+        for (const Dynamic& value : call.body.items()) _logs.back() += " " + value.toText();
+    }
     Dynamic reply = Dynamic::object({{"status", "success"}, {"records", Dynamic::array()}});
     Player& player = _players.get(known->player);
     try {
@@ -551,15 +557,6 @@ void GameServer::fail(const std::string& script, Fault fault, int times, int val
 void GameServer::sendCommand(const std::string& name, const Dynamic& data) {
     std::lock_guard lock(_mutex);
     _commands.emplace_back(name, data.toJson());
-}
-
-void GameServer::tell(const std::string& playerId, const ServerTask& task) {
-    std::lock_guard lock(_mutex);
-    if (!_players.has(playerId)) return;
-    Player& player = _players.get(playerId);
-    Dynamic ignored = Dynamic::object();
-    ServerFeature::apply(player, task, ignored);
-    _players.save(player);
 }
 
 void GameServer::act(const std::string& action) {

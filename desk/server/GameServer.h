@@ -69,12 +69,10 @@ public:
     void forget(int count) { _forgotten = count; } // to tell what follows from the next actions
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
-    /// What somebody else knows of a player, such as a sponsor: it counts at once.
-    void tell(const std::string& playerId, const ServerTask& task);
     void act(const std::string& action); // by itself, to whoever sends the next packet
     bool keepsActions = true; // for scripts that ask; a long game needs much memory for them
     std::vector<ServerTask> getActions() const; // all that were carried out, in their order
-    std::vector<std::string> getLogs() const; // records that the collector got, as JSON
+    std::vector<std::string> getLogs() const; // "video_ad google_play no_energy start": what was reported
     int getRequestCount(const std::string& script) const;
     Dynamic getProfile(const std::string& playerId); // a copy
     void clearJournal();

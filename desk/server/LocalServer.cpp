@@ -9,6 +9,7 @@
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include "game/backend/Session.h"
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -116,6 +117,12 @@ static void drive(Driver&, const Driver::Words& words) {
         for (const ServerTask& task : server.getActions()) count += task.action == word(2);
         if (words.size() > 3 ? count != number(3, 0) : count == 0)
             throw std::runtime_error("The server got " + word(2) + " " + std::to_string(count) + " times");
+    } else if (word(1) == "logged") {
+        std::string text = replaceAll(word(2), "\"", "");
+        auto count =
+            std::ranges::count_if(server.getLogs(), [&](const std::string& line) { return contains(line, text); });
+        if (words.size() > 3 ? count != number(3, 0) : count == 0)
+            throw std::runtime_error("That was logged " + std::to_string(count) + " times: " + text);
     } else if (auto fault = faults.find(word(1)); fault != faults.end()) {
         server.fail(word(2), fault->second, number(3, 1), number(4, 0));
     } else throw std::runtime_error("What shall the server do? " + word(1));

@@ -9,9 +9,9 @@ std::optional<std::string> ServerLine::ask(const std::string& address, const std
     httplib::Client client(address.substr(0, path));
     client.set_connection_timeout(1);
     client.set_read_timeout(1);
-    auto reply = client.Post(address.substr(path) + question,
-                             {{"X-VER-KEY", Session::verification_key}, {"X-PLAYER-ID", Session::getUid()}}, body,
-                             "application/json");
+    httplib::Headers who{
+        {"X-VER-KEY", Session::verification_key}, {"X-PLAYER-ID", Session::getUid()}, {"BC-PLATFORM", "mobile"}};
+    auto reply = client.Post(address.substr(path) + question, who, body, "application/json");
     if (!reply || reply->status != 200) return {};
     return reply->body;
 }

@@ -1,37 +1,15 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
-#include "host/ads/IOfferWallAdapter.h"
-#include <functional>
+#include "host/ads/IIronSourceWall.h"
+#include "host/ads/ITapjoySdk.h"
 #include <set>
 
-/// The sponsors of the desk: a board with three small jobs, each done by a tap, once a day. They tell the game server,
-/// which prepares the gems. They stand in for any company.
-class SimulatedOfferWall : public IOfferWallAdapter {
-public:
-    using Pay = std::function<void(const std::string& rewardId, int gems)>;
-    SimulatedOfferWall(const std::string& provider, Pay pay) : _provider(provider), _pay(std::move(pay)) {}
-    std::string ProviderID() const override { return _provider; }
-    bool IsOfferWallAvailable() const override { return true; }
-    void InitPlacement(const std::string& placement) override;
-    bool IsPlacementReady(const std::string& placement) const override { return _prepared.contains(placement); }
-    void ShowOfferWall(const std::string& placement) override;
-    void boardClosed() { onEvent.dispatch({_shown, "closed"}); }
-
-    static constexpr int JOBS = 3, GEMS[JOBS] = {2, 4, 6};
-    int getGems(int job) const; // more while a promotion runs
-    bool isDone(int job) const; // today
-    void doJob(int job);
-
-private:
-    std::string _provider;
-    Pay _pay;
-    std::set<std::string> _prepared; // placements
-    std::string _shown;
-};
-
-/// The board.
+/// The board of the desk's sponsors: three small jobs, each done by a tap, once a day. They tell the game server, which
+/// prepares the gems.
 class OfferWallBoard : public AbstractPopup {
 public:
+    static bool open(const Callback<>& closed); // false: nobody plays
+    static inline bool hasJobs = true; // by the scripts' word `sponsors`
     void hide() override;
     void jobMouseUp_handler(const GMouseInput& input);
     void cancelMouseUp_handler(const GMouseInput& input);
@@ -41,4 +19,34 @@ protected:
 
 private:
     void refresh();
+};
+
+/// The board as the advertising network's own wall.
+class SimulatedIronSourceWall : public IIronSourceWall {
+public:
+    void setListener(Listener* listener) override { _listener = listener; }
+    bool isOfferwallAvailable() const override { return OfferWallBoard::hasJobs; }
+    void showOfferwall(const std::string& placement) override;
+    void jobsChanged();
+
+private:
+    WeakRef<Listener> _listener;
+};
+
+/// The board as Tapjoy's, where each place has a content that takes a moment to come.
+class SimulatedTapjoy : public ITapjoySdk {
+public:
+    void setListener(Listener* listener) override { _listener = listener; }
+    void setUserConsent(bool) override {}
+    void connect(const std::string& sdkKey, const std::string& userId) override;
+    void setUserId(const std::string& userId) override;
+    void createPlacement(const std::string&) override {}
+    void requestContent(const std::string& placement) override;
+    bool isContentAvailable(const std::string&) const override { return OfferWallBoard::hasJobs; }
+    bool isContentReady(const std::string& placement) const override { return _loaded.contains(placement); }
+    void showContent(const std::string& placement) override;
+
+private:
+    WeakRef<Listener> _listener;
+    std::set<std::string> _loaded; // placements
 };

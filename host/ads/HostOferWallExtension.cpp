@@ -2,6 +2,10 @@
 #include "base/Numbers.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
+#include "host/ads/IronSourceOfferWallAdapter.h"
+#include "host/ads/RevUAdapter.h"
+#include "host/ads/TapJoyAdapter.h"
+#include "host/services/DeviceLibraries.h"
 
 namespace {
 
@@ -23,11 +27,19 @@ void HostOferWallExtension::initService(const std::string& playerId, const std::
                                         const std::string& environment) {
     _provider = provider;
     _placementIDs = getPlacementIds(provider, environment == "live");
-    Ref<IOfferWallAdapter> adapter = _makeAdapter(provider, playerId, environment);
-    if (!adapter) return;
-    if (_adapter) _adapter->dispose();
-    _adapter = adapter;
-    _adapter->onEvent.add(bind(this, &HostOferWallExtension::onEventReceived));
+    onApplicationRestart(); // a company's library tells only one of them
+    _adapter = _makeAdapter(provider, playerId, environment);
+    if (_adapter) _adapter->onEvent.add(bind(this, &HostOferWallExtension::onEventReceived));
+}
+
+Ref<IOfferWallAdapter> HostOferWallExtension::chooseAdapter(const std::string& provider, const std::string& playerId,
+                                                            const std::string& environment) {
+    const DeviceLibraries& libraries = DeviceLibraries::get();
+    if (provider == "IronSource" && libraries.ironSourceWall)
+        return make<IronSourceOfferWallAdapter>(libraries.ironSourceWall);
+    if (provider == "Tapjoy" && libraries.tapjoy) return make<TapJoyAdapter>(libraries.tapjoy, playerId, environment);
+    if (provider == "RevU" && !RevUAdapter::SITE.empty()) return make<RevUAdapter>(playerId);
+    return nullptr;
 }
 
 void HostOferWallExtension::onApplicationRestart() {

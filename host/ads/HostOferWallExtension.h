@@ -11,7 +11,7 @@ public:
     /// Null: there is none for that company.
     using MakeAdapter = std::function<Ref<IOfferWallAdapter>(const std::string& provider, const std::string& playerId,
                                                              const std::string& environment)>;
-    explicit HostOferWallExtension(MakeAdapter makeAdapter) : _makeAdapter(std::move(makeAdapter)) {}
+    explicit HostOferWallExtension(MakeAdapter makeAdapter = chooseAdapter) : _makeAdapter(std::move(makeAdapter)) {}
     GCallback1<const std::string&> onShowFailed; // of the last show only
 
     void initService(const std::string& playerId, const std::string& provider, const std::string& environment) override;
@@ -25,6 +25,8 @@ public:
     bool isPlacementReady(const std::string& placement) const override;
 
 private:
+    static Ref<IOfferWallAdapter> chooseAdapter(const std::string& provider, const std::string& playerId,
+                                                const std::string& environment);
     std::string getProviderId(const std::string& placement) const; // "": the company has no such placement
     void onEventReceived(const OfferWallEvent& event);
     MakeAdapter _makeAdapter;

@@ -1,6 +1,7 @@
 #include "client/AbstractGameObject.h"
 #include "client/log/DWHEvents.h"
 #include "host/ads/HostOferWallExtension.h"
+#include "host/ads/TapJoyAdapter.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -43,6 +44,57 @@ TEST(HostOferWall, TellsTheGameItsOwnPlacesAndWhyAWallDidNotOpen) {
     walls->showOfferWall("nowhere", failed);
     EXPECT_EQ(failures.size(), 2u);
     DWHEvents::sender = {};
+}
+
+struct Tapjoy : ITapjoySdk {
+    Listener* listener = nullptr;
+    std::string shown;
+    int requests = 0;
+    bool hasContent = true, isLoaded = false;
+    void setListener(Listener* value) override { listener = value; }
+    void setUserConsent(bool) override {}
+    void connect(const std::string&, const std::string&) override {}
+    void setUserId(const std::string&) override {}
+    void createPlacement(const std::string&) override {}
+    void requestContent(const std::string&) override { ++requests; }
+    bool isContentAvailable(const std::string&) const override { return hasContent; }
+    bool isContentReady(const std::string&) const override { return isLoaded; }
+    void showContent(const std::string& placement) override { shown = placement; }
+};
+
+// Whoever opens the wall before its content is there gets it when it comes, or hears why it doesn't.
+TEST(TapJoyAdapter, KeepsNobodyWaitingForNothing) {
+    Ref<Tapjoy> sdk = make<Tapjoy>();
+    Ref<TapJoyAdapter> wall = make<TapJoyAdapter>(sdk, "7", "dev");
+    std::string told;
+    wall->onEvent.add(bind(wall, [&](const OfferWallEvent& event) {
+        told += event.action + (event.errorCode ? std::to_string(event.errorCode) : "") + " ";
+    }));
+    auto open = [&] { wall->ShowOfferWall("gems_popup"); };
+    auto take = [&] { return std::exchange(told, ""); };
+    open();
+    EXPECT_EQ(take(), "not_available1 ");
+    sdk->listener->onConnectFailure();
+    sdk->listener->onConnectSuccess();
+    EXPECT_EQ(sdk->requests, 3);
+    open();
+    sdk->listener->onRequestFailure("gems_popup", "no network");
+    EXPECT_EQ(take(), "requested not_available3 ");
+    open(); // it is asked for again
+    sdk->hasContent = false;
+    sdk->listener->onRequestSuccess("gems_popup");
+    EXPECT_EQ(take(), "requested not_available4 ");
+    open();
+    sdk->hasContent = sdk->isLoaded = true;
+    sdk->listener->onContentReady("gems_popup");
+    EXPECT_EQ(take(), "requested ready ");
+    EXPECT_EQ(sdk->shown, "gems_popup");
+    wall->ShowOfferWall("elsewhere");
+    EXPECT_EQ(take(), "requested not_available2 ");
+    wall->dispose();
+    EXPECT_EQ(sdk->listener, nullptr);
+    make<TapJoyAdapter>(sdk, "8", "dev"); // after a restart it is still connected
+    EXPECT_EQ(sdk->requests, 8);
 }
 
 } // namespace

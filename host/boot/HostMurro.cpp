@@ -23,7 +23,9 @@
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
-#include "host/ads/FilmAds.h"
+#include "host/ads/HostOferWallExtension.h"
+#include "host/ads/HostVideoRewardsExtension.h"
+#include "host/ads/IronsourceAdImpression.h"
 #include "host/boot/BrindleSplashScreen.h"
 #include "host/boot/Tools.h"
 #include "host/cameras/HostCameraController.h"
@@ -33,13 +35,16 @@
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
 #include "host/minigames/MiniGamesManager.h"
+#include "host/services/DeviceLibraries.h"
 #include "host/services/HostApple.h"
+#include "host/services/HostAppsFlyer.h"
 #include "host/services/HostAtTrackingExtension.h"
 #include "host/services/HostFacebookExtension.h"
+#include "host/services/HostFirebaseAnalytics.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
 #include "host/services/IDevConsole.h"
-#include "host/services/IVideoRewardsExtension.h"
+#include "host/services/SoomlaAdQualityExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include "host/sound/AudioDevice.h"
 #include "host/stage/HostNativeStage.h"
@@ -95,9 +100,11 @@ void HostMurro::installAdapters() {
     MurroCameraController::setInstanceClass(Class::of<HostCameraController>());
 }
 
-/// Services that only phones have are absent here: the registry answers for them.
+/// What this device or its maker's build lacks stays absent: the registry answers for it.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
+    const DeviceLibraries& libraries = DeviceLibraries::get();
+    bool isHuawei = Config::isPlatform(Config::PLATFORM_HUAWEI), isEditor = Config::isPlatform(Config::PLATFORM_EDITOR);
     _facebook = make<HostFacebookExtension>();
     services.setFacebookExtension(_facebook);
     services.setAppleExtension(make<HostApple>());
@@ -105,8 +112,15 @@ void HostMurro::initializeNativeServices() {
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
-    services.setVideoRewardsExtension(make<FilmAds>());
-    if (!Config::isPlatform(Config::PLATFORM_HUAWEI)) services.setChatExtension(make<HostChat>());
+    if (!isEditor && libraries.advertising)
+        services.setVideoRewardsExtension(
+            make<HostVideoRewardsExtension>(libraries.advertising, make<IronsourceAdImpression>(libraries.analytics)));
+    if (!isEditor && !isHuawei) services.setOfferWallExtension(make<HostOferWallExtension>());
+    if (libraries.attribution) services.setAppsflyerExtension(make<HostAppsFlyer>(libraries.attribution));
+    if (!isHuawei && libraries.analytics)
+        services.setFirebaseAnalyticsExtension(make<HostFirebaseAnalytics>(libraries.analytics));
+    if (libraries.adQuality) services.setSoomlaAdQualityExtension(make<SoomlaAdQualityExtension>(libraries.adQuality));
+    if (!isHuawei) services.setChatExtension(make<HostChat>());
     _miniGames = make<MiniGamesManager>();
     services.setMiniGamesExtension(make<HostMiniGamesExtension>());
 }

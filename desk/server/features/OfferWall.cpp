@@ -15,13 +15,13 @@ const ServerFeature offerWall({
             std::erase_if(player.commands, [](const auto& command) { return command.first == PREPARED; });
             for (const std::string& id : player.part(WAITING).keys()) tell(player, id);
         },
-    .actions = {{"desk_offer_wall", // from the sponsor
-                 [](Player& player, const ServerTask& task, Dynamic&) {
-                     player.part(WAITING).set(task.text("id"), task.number("amount"));
-                     tell(player, task.text("id"));
-                 }},
-                {"OfferWall:Claim", [](Player& player, const ServerTask& task,
+    .actions = {{"OfferWall:Claim", [](Player& player, const ServerTask& task,
                                        Dynamic&) { player.part(WAITING).remove(task.text("id")); }}},
+    .calls = {{"desk-sponsor", // he tells what the player has done for him
+               [](Player& player, const ServerCall& call, Dynamic&) {
+                   player.part(WAITING).set(call.body["id"].toText(), call.body["amount"].toInt());
+                   tell(player, call.body["id"].toText());
+               }}},
 });
 
 } // namespace

@@ -292,6 +292,8 @@ void QuestManager::acceptQuest(int questId) {
     onStepStart.dispatch(quest);
     _core->getStoriesManager()->checkStoryStartQuestAccepted(questId, getTable().getEventId(questId),
                                                              _dataManager->getLastRegion());
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (tutorial && tutorial->getStartQuest() == questId) onTutorialStart.dispatch(questId);
     checkAutoQuests(); // some wait for this one to be active
 }
 
@@ -355,12 +357,14 @@ std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
 
 void QuestManager::finishQuest(QuestDef* quest) {
     int id = quest->getDefId();
-    bool wasTutorialFinished = _core->isTutorialFinished();
+    TutorialManager* tutorial = _core->getTutorialManager();
+    bool wasTutorialFinished = _core->isTutorialFinished(), isTutorialsEnd = tutorial && tutorial->getEndQuest() == id;
     _dataManager->getProfile().finishedQuests.push_back(id);
     if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return; // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);
+    if (isTutorialsEnd) onTutorialFinished.dispatch(id);
     if (_core->isTutorialFinished()) TimeTracking::tutorialTrackingEnabled = false;
     if (!wasTutorialFinished && _core->isTutorialFinished())
         _core->getStoriesManager()->checkStoryStartAfterTutorialFinished(id);

@@ -29,6 +29,7 @@ public:
 
     // What it tells
     GCallback1<QuestDef*> onQuestAccepted;
+    GCallback1<int> onTutorialStart, onTutorialFinished; // with its first quest, and its last
     GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished; // with what the step paid
     GCallback1<QuestDef*> onNotificationShow; // there is news: it began, or went on
     GCallback1<const ObjectiveInstance&> onObjectiveProgress;

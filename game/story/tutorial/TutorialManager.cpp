@@ -146,14 +146,16 @@ bool TutorialManager::isFinished() const {
     if (_eventId) // once its time is over, the event leaves the list
         return !_core->getStoriesManager()->getStoryDef(_eventId) ||
                _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
-    int end = _core && _quests ? table().getEndQuest(_id) : 0;
+    int end = _core && _quests ? getEndQuest() : 0;
     return end < 1 || _quests->isQuestFinished(end);
 }
 
+int TutorialManager::getStartQuest() const { return table().getStartQuest(_id); }
+int TutorialManager::getEndQuest() const { return table().getEndQuest(_id); }
+
 bool TutorialManager::hasQuest(int questId) const {
-    TutorialTableCSV& tutorials = table();
-    const std::vector<TutorialStep>& steps = tutorials.getSteps(_id);
-    return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) ||
+    const std::vector<TutorialStep>& steps = table().getSteps(_id);
+    return questId == getStartQuest() || questId == getEndQuest() ||
            std::any_of(steps.begin(), steps.end(),
                        [questId](const TutorialStep& step) { return step.activeQuest == questId; });
 }

@@ -31,6 +31,8 @@ public:
     void start(); // screens and menus are there
     void update(); // each frame
     bool isFinished() const; // also true where there is nothing to learn
+    int getStartQuest() const; // 0: none
+    int getEndQuest() const;
     /// Looks which hints belong here now; starts new ones and stops those that are over.
     void checkTriggers();
 

@@ -1,0 +1,6 @@
+#include "host/services/DeviceLibraries.h"
+
+DeviceLibraries& DeviceLibraries::get() {
+    static auto* libraries = new DeviceLibraries;
+    return *libraries;
+}
