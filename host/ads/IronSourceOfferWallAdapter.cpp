@@ -20,6 +20,7 @@ void IronSourceOfferWallAdapter::onOfferwallAvailable(bool isAvailable) {
 }
 
 void IronSourceOfferWallAdapter::onOfferwallShowFailed(int code, const std::string& description) {
+    GDebug::warning("Offer wall '" + _placement + "' failed: " + description + " code: " + std::to_string(code));
     onEvent.dispatch({_placement, "failed", code, description});
 }
 
