@@ -113,12 +113,14 @@ def read_quests(folder):
 class World:
     def __init__(self):
         cdn = ROOT / "desk/cdn"
-        self.tables = defaultdict(Table)
+        self.tables, self.doubles = defaultdict(Table), []
         for path in sorted((cdn / "quarn").glob("*.quarn")):
             lines = path.read_text().splitlines()
             columns = lines[0].split("|")
             for line, text in enumerate(lines[1:], 2):
                 row = Row(f"desk/cdn/quarn/{path.name}", line, zip(columns, text.split("|")))
+                if row.id in self.tables[path.stem]:
+                    self.doubles.append(row)
                 self.tables[path.stem][row.id] = row
         self.texts, self.said_twice = {language: {} for language in LANGUAGES}, []
         shipped = (ROOT / SHIPPED_TEXTS).read_text()        # what the game says before it has met the server

@@ -246,6 +246,11 @@ def references(world):
                 yield world.tables[child][one], f"no `{column}` in {table} names the row {one}"
 
 
+def once(world):
+    """Two who change a row at the same time may leave both."""
+    return ((row, f"a row above has the number {row.id}, too") for row in world.doubles)
+
+
 def own_buildings(world):
     """Whoever moves to another region finds buildings in the shop that only its people know."""
     camps = {row.region_id: row.skin_id for row in world.tables["regions"].values()}
@@ -279,7 +284,7 @@ def met(world):
 
 
 RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references,
-         own_buildings]
+         own_buildings, once]
 
 
 def check(project):
