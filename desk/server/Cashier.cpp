@@ -1,9 +1,9 @@
 #include "desk/server/Cashier.h"
 #include "base/Lists.h"
 #include "base/Text.h"
-#include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
+#include "desk/server/features/Passes.h"
 #include "desk/store/SimulatedStore.h"
 #include <algorithm>
 
@@ -64,13 +64,13 @@ std::string findPass(Player& player, const std::string& reference) {
     bool isStory = reference[0] == 'H';
     std::vector<std::string> bought = Cashier::getBought(player, reference[0]);
     bool isOwned = contains(bought, reference.substr(1));
-    if (!isOwned && Leftovers::getPassEnd(reference)) return reference;
+    if (!isOwned && Passes::getEnd(reference)) return reference;
     for (int id : Tables::getIds(isStory ? "game_passs_rows" : "eventpasss")) {
         std::string other = reference[0] + std::to_string(id);
         bool isForSale =
             isStory ? Tables::getInt("game_passs_rows", id, "premium") : isTower(other) == isTower(reference);
         bool isHis = contains(bought, std::to_string(id));
-        if (isForSale && !isHis && Leftovers::getPassEnd(other)) return other;
+        if (isForSale && !isHis && Passes::getEnd(other)) return other;
     }
     return "";
 }
@@ -87,7 +87,7 @@ Dynamic findGoods(Player& player, const Dynamic& purchase) {
     Dynamic goods = Dynamic::array();
     if (bool isStory = reference.starts_with("H"); isStory || reference.starts_with("E")) {
         std::string pass = findPass(player, reference);
-        purchase.set("pass", pass).set("until", Leftovers::getPassEnd(pass));
+        purchase.set("pass", pass).set("until", Passes::getEnd(pass));
         if (pass.empty()) goods.push(item("material", 2, getPaidBack()));
         return goods;
     }

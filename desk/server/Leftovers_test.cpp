@@ -4,10 +4,12 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "desk/server/features/Passes.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 #include <sstream>
 #include <unistd.h>
 
@@ -51,9 +53,11 @@ struct Leavings : testing::Test {
         std::string all;
         for (const Dynamic& mail : player.part(Leftovers::MAILS, true).items()) {
             all += mail["def_id"].toText();
+            std::set<std::string> rewards; // features pay in any order
             for (const Dynamic& reward : mail["rewards"].items())
-                all += " " + reward["type"].toText() + ":" + reward["object_id"].toText() + "x" +
-                       reward["amount"].toText();
+                rewards.insert(" " + reward["type"].toText() + ":" + reward["object_id"].toText() + "x" +
+                               reward["amount"].toText());
+            for (const std::string& reward : rewards) all += reward;
             all += ";";
         }
         player.state.set(Leftovers::MAILS, Dynamic::array());
@@ -72,9 +76,9 @@ TEST_F(Leavings, OfTheCookOffAndTheFairComeOnce) {
     player.state.set("production", Dynamic::object({{"places", "caravan:1:5:0,crafting:49:9:0,crafting:0:0:0,"}}));
     EXPECT_EQ(fetch(), "");
     goTo(25.1); // the fair's shop is still open
-    EXPECT_EQ(fetch(), "22 material:65x1 material:64x1;");
+    EXPECT_EQ(fetch(), "22 material:64x1 material:65x1;");
     goTo(27.1);
-    EXPECT_EQ(fetch(), "21 usable:3x3 material:2x5;");
+    EXPECT_EQ(fetch(), "21 material:2x5 usable:3x3;");
     EXPECT_EQ(player.part("production")["places"].toText(), "caravan:1:5:0,crafting:0:0:0,crafting:0:0:0,");
     EXPECT_EQ(fetch(), "");
 }
@@ -89,7 +93,7 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
         if (story)
             state.set("game_pass",
                       Dynamic::object({{"id", story}, {"region_id", 1}, {"progress", 90}, {"rows", Dynamic::array()}}));
-        Leftovers::passesChanged(player, state);
+        Passes::change(player, state);
         player.state.set("events", state);
     };
     goTo(12);
@@ -100,19 +104,19 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
     EXPECT_EQ(fetch(), "23 material:1x200 usable:1x3;") << "the story's pass";
     beginRound(1);
     goTo(28 + 15);
-    EXPECT_EQ(fetch(), "23 usable:2x2 material:51x5;23 material:1x200 usable:1x3;")
+    EXPECT_EQ(fetch(), "23 material:1x200 usable:1x3;23 material:51x5 usable:2x2;")
         << "both run again, but these are the old ones";
     EXPECT_TRUE(player.state["pass_leftovers"].toBool());
 }
 
 TEST_F(Leavings, APassThatIsOverCannotBeBought) {
     goTo(12);
-    EXPECT_EQ(Leftovers::getPassEnd("E1"), FIRST + 22 * DAY);
-    EXPECT_EQ(Leftovers::getPassEnd("H2"), FIRST + 13 * DAY);
-    EXPECT_EQ(Leftovers::getPassEnd("H4"), 0) << "not yet";
+    EXPECT_EQ(Passes::getEnd("E1"), FIRST + 22 * DAY);
+    EXPECT_EQ(Passes::getEnd("H2"), FIRST + 13 * DAY);
+    EXPECT_EQ(Passes::getEnd("H4"), 0) << "not yet";
     goTo(22);
-    EXPECT_EQ(Leftovers::getPassEnd("E1"), 0);
-    EXPECT_EQ(Leftovers::getPassEnd("H4"), FIRST + 27 * DAY);
+    EXPECT_EQ(Passes::getEnd("E1"), 0);
+    EXPECT_EQ(Passes::getEnd("H4"), FIRST + 27 * DAY);
 }
 
 TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
@@ -130,7 +134,7 @@ TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
     EXPECT_EQ(fetch(), "24 material:2x20 usable:7x2;") << "the tower's shop has closed";
     beginRound(1);
     goTo(28.5);
-    EXPECT_EQ(fetch(), "24 material:1x2200 material:2x10;24 building:23x1;24 material:1x400;");
+    EXPECT_EQ(fetch(), "24 material:1x400;24 material:1x2200 material:2x10;24 building:23x1;");
     EXPECT_EQ(player.part("goods")["material"].toJson(), R"({"55":3})") << "the golden ticket has bought its house";
     EXPECT_EQ(fetch(), "");
 }

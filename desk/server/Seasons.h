@@ -23,6 +23,8 @@ public:
     static std::vector<int> getMines(int event); // a tower's floors, too
     static int getTicket(int event); // a material that is good for one thing of its shop, in this round
     static bool isNewRound(Player& player); // he wasn't here in this one yet
+    /// What he has of it is from its last time. It may run again by now.
+    static bool isOver(Player& player, const Span& span) { return !span.isRunning || isNewRound(player); }
     static void begin(Player& player); // at a login: once in a round he loses what belonged to the last
     /// Its mines, quests, tokens, pieces, achievements and what was bought of its shop go.
     static void forget(Player& player, int event);

@@ -19,6 +19,11 @@ bool matches(const std::vector<std::string>& pattern, const std::vector<std::str
 
 ServerFeature::ServerFeature(Share share) : _share(std::move(share)), _next(first()) { first() = this; }
 
+void ServerFeature::payWhatIsLeft(Player& player, Leftovers& left) {
+    for (const ServerFeature* f = first(); f; f = f->_next)
+        if (f->_share.ended) f->_share.ended(player, left);
+}
+
 void ServerFeature::completeProfile(Player& player, Dynamic& profile) {
     for (const ServerFeature* f = first(); f; f = f->_next)
         if (f->_share.profile) f->_share.profile(player, profile);

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class Leftovers;
+
 /// One action of the game, as it arrived.
 struct ServerTask {
     std::string action;
@@ -37,13 +39,16 @@ public:
     using Profile = void (*)(Player& player, Dynamic& profile); // adds to the profile's reply
     using Action = void (*)(Player& player, const ServerTask& task, Dynamic& result); // applies it, adds to its result
     using Call = void (*)(Player& player, const ServerCall& call, Dynamic& reply); // fills "records"
+    using Ended = void (*)(Player& player, Leftovers& left); // pays what he has reached in an event that is over
     struct Share {
         Profile profile = nullptr;
+        Ended ended = nullptr; // at each login, before the profile
         std::vector<std::pair<std::string, Action>> actions;
         std::vector<std::pair<std::string, Call>> calls;
     };
     explicit ServerFeature(Share share);
 
+    static void payWhatIsLeft(Player& player, Leftovers& left);
     static void completeProfile(Player& player, Dynamic& profile);
     static void apply(Player& player, const ServerTask& task, Dynamic& result);
     static bool answer(Player& player, const std::string& path, ServerCall& call, Dynamic& reply); // false: unknown

@@ -1,3 +1,4 @@
+#include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
@@ -44,7 +45,19 @@ void tellRank(Player& player, const ServerCall&, Dynamic& reply) {
     reply.set("records", records);
 }
 
+/// Who hasn't used his golden ticket gets what it buys: the next one lies below the next colossus.
+void useTickets(Player& player, Leftovers& left) {
+    const int ticket = Seasons::getTicket(getEvent()),
+              owned = player.part("goods")["material"][std::to_string(ticket)].toInt();
+    if (!owned || !Seasons::isNewRound(player)) return;
+    for (int sale : Tables::findRows("sales", "event_id", getEvent()))
+        for (int price : Tables::getList("sales", sale, "requirements"))
+            if (Tables::getInt("sales_requirements", price, "material_id") == ticket)
+                left.of(Leftovers::EVENT, getEvent()).add("sales", sale, owned);
+}
+
 const ServerFeature builder({
+    .ended = useTickets,
     .actions = {{"add_contract_material",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      Dynamic given = player.part("contract");

@@ -1,4 +1,5 @@
 #include "base/Lists.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
@@ -128,6 +129,24 @@ void claim(Player& player, const ServerTask& task, Dynamic&) {
     event.set("claimed_rewards", claimed + (claimed.empty() ? "" : ",") + task.text("level"));
 }
 
+void payWhatIsLeft(Player& player, Leftovers& left) {
+    const Dynamic record = player.part("cooking"), game = record["game"];
+    Seasons::Span span = Seasons::findEvent("cooking_event_id", EVENT);
+    if (!Seasons::isOver(player, span) || !record.size()) return;
+    // Nobody has stopped his last game: it counts as it stands.
+    int score =
+        record["score"].toInt() + game["score"].toInt() / (game["dead"].toInt() >= number("max_death_tokens") ? 2 : 1);
+    auto pay = [&](int level, int) {
+        if (Leftovers::count(record["claimed_rewards"], Tables::getInt("cooking_events_levels", level, "level_id")))
+            return;
+        for (int row : Tables::getList("cooking_events_levels", level, "rewards"))
+            left.of(Leftovers::COOK_OFF, span.id).add("cooking_events_levels_rewards", row);
+    };
+    Leftovers::forReached("cooking_events_levels", Tables::getList("cooking_events", EVENT, "levels"), "score_req",
+                          score, pay);
+    player.state.set("cooking", Dynamic::object());
+}
+
 /// The login ends a game that was left. Who has drawn nothing yet hasn't cooked: what he has paid starts the next one.
 void addProgress(Player& player, Dynamic& profile) {
     Dynamic event = player.part("cooking");
@@ -143,6 +162,7 @@ void addProgress(Player& player, Dynamic& profile) {
 
 static const ServerFeature cooking({
     .profile = addProgress,
+    .ended = payWhatIsLeft,
     .actions = {{"CookingEventGame:StartFree", start},
                 {"CookingEventGame:StartUsingGems", start},
                 {"CookingEventGame:StartUsingTicket", start},

@@ -1,6 +1,6 @@
-#include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/features/Passes.h"
 #include <algorithm>
 
 /// His game tells only of the events that he has now.
@@ -27,7 +27,7 @@ static const ServerFeature events({
                      std::string error;
                      Dynamic state = Dynamic::fromJson(task.text("state"), &error);
                      if (!error.empty()) return;
-                     Leftovers::passesChanged(player, state);
+                     Passes::change(player, state);
                      keepRegions(player.part("events")["events_region"], state["events_region"]);
                      player.state.set("events", state);
                  }},

@@ -1,4 +1,5 @@
 #include "base/Text.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
@@ -41,6 +42,16 @@ void pay(Player& player, int turned) {
     owned.set(GEMS, std::max(0, owned[GEMS].toInt() - price));
 }
 
+/// Pairs that he had found and not taken.
+void payWhatIsLeft(Player& player, Leftovers& left) {
+    const Dynamic board = player.part("pairs");
+    if (!Seasons::isNewRound(player)) return;
+    for (const Dynamic& card : board["unclaimed"].items())
+        for (int row : Tables::getList("playboards_cards", card.toInt(), "rewards"))
+            left.of(Leftovers::EVENT, 0, board["region"].toInt()).add("playboards_cards_rewards", row);
+    board.remove("unclaimed");
+}
+
 } // namespace
 
 static const ServerFeature findThePair({
@@ -65,6 +76,7 @@ static const ServerFeature findThePair({
                                  {"rewards_to_claim", join(unclaimed, ",")},
                                  {"region_id", board["region"]}}));
         },
+    .ended = payWhatIsLeft,
     .actions = {{"find_the_pair_claim_reward",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      Dynamic board = player.part("pairs"), left = Dynamic::array();

@@ -1,5 +1,8 @@
 #include "base/Text.h"
+#include "desk/server/Leftovers.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <string>
 
 namespace {
@@ -39,6 +42,27 @@ void addKind(const Kind& kind, const std::string& places, const std::string& lea
     profile["camp"].set(kind.owned, list.size());
 }
 
+/// When the fair is over, what its workshop was still making is done.
+/// "crafting:47:1766000000:0" is a place of it: what, until when, and how much of it was taken.
+void emptyWorkshop(Player& player, Leftovers& left) {
+    Seasons::Span fair = Seasons::findEvent("crafting_event_id", 1);
+    if (!Seasons::isOver(player, fair)) return;
+    std::string places;
+    for (const std::string& place : split(player.part("production")["places"].toText(), ",")) {
+        std::vector<std::string> parts = split(place, ":");
+        if (place.empty()) continue;
+        bool isWorking = parts.size() == 4 && parts[0] == "crafting" && parts[2] != "0";
+        places += (isWorking ? "crafting:0:0:0" : place) + ",";
+        if (!isWorking) continue;
+        for (int row : Tables::getList("productions", Dynamic(parts[1]).toInt(), "cargo"))
+            left.of(Leftovers::FAIR, fair.id)
+                .add(Tables::getText("productions_cargo", row, "type"),
+                     Tables::getInt("productions_cargo", row, "object_id"),
+                     Tables::getInt("productions_cargo", row, "max") - Dynamic(parts[3]).toInt());
+    }
+    if (!places.empty()) player.part("production").set("places", places);
+}
+
 } // namespace
 
 /// What is made in the camp, as the game reports it: it goes on while nobody plays.
@@ -51,6 +75,7 @@ static const ServerFeature production({
             for (const Kind& kind : KINDS) addKind(kind, places, stored["learned"].toText(), profile);
             profile["camp"].set("max_crafting_production_slots", CRAFTING_PLACES);
         },
+    .ended = emptyWorkshop,
     .actions = {{"desk_production",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      player.part("production").set("places", task.text("places")).set("learned", task.text("learned"));

@@ -1,4 +1,4 @@
-#include "desk/server/features/Tower.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
@@ -92,14 +92,21 @@ void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
     reply.set("leaderboard_id", call.text("leaderboard_id")).set("progresses", progresses);
 }
 
-} // namespace
-
-int Tower::getUnpaidPlace(Player& player) {
+/// The best win something.
+void payWhatIsLeft(Player& player, Leftovers& left) {
     const Dynamic tower = player.part("tower");
-    if (tower["claimed"].toBool() || !countCrowns(tower["state"])) return 0;
-    std::vector<Entry> all = rankAll(player);
-    return std::ranges::find(all, player.id, &Entry::id)->position;
+    Seasons::Span span = Seasons::findEvent("tower_id", tower["state"]["tower_id"].toInt(), true);
+    if (!Seasons::isOver(player, span) || tower["claimed"].toBool() || !countCrowns(tower["state"])) return;
+    const std::vector<Entry> all = rankAll(player);
+    const int place = std::ranges::find(all, player.id, &Entry::id)->position;
+    for (int row : Tables::getList("leaderboards", Tables::getInt("events", span.id, "leaderboard_id"), "positions"))
+        if (Tables::getInt("leaderboards_positions", row, "position") == place)
+            for (int prize : Tables::getList("leaderboards_positions", row, "rewards"))
+                left.of(Leftovers::EVENT, span.id).add("leaderboards_positions_rewards", prize);
+    tower.set("claimed", true);
 }
+
+} // namespace
 
 static const ServerFeature tower({
     .profile =
@@ -109,6 +116,7 @@ static const ServerFeature tower({
                 profile.set("tower", tower).set("energy", Dynamic::array({tower["energy"]}));
             else player.part("tower").set("state", Dynamic()).set("claimed", false);
         },
+    .ended = payWhatIsLeft,
     .actions = {{"desk_tower",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      std::string error;

@@ -1,3 +1,6 @@
+#include "base/Lists.h"
+#include "desk/server/Leftovers.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <algorithm>
@@ -17,6 +20,20 @@ std::vector<int> findComplete(Player& player) {
     return complete;
 }
 
+/// Those of events wait until the event begins anew.
+void payWhatIsLeft(Player& player, Leftovers& left) {
+    const Dynamic taken = player.state["treasures_taken"];
+    if (!Seasons::isNewRound(player) || !taken.isObject()) return;
+    const std::vector<int> complete = findComplete(player);
+    for (int event : Tables::findRows("events", "premium", 0))
+        for (int id : Tables::getList("events", event, "collections")) {
+            if (!contains(complete, id) || taken.has(std::to_string(id))) continue;
+            taken.set(std::to_string(id), 1);
+            for (int row : Tables::getList("collections", id, "reward"))
+                left.of(Leftovers::EVENT, event).add("collections_reward", row);
+        }
+}
+
 const ServerFeature treasures({
     .profile =
         [](Player& player, Dynamic& profile) {
@@ -28,6 +45,7 @@ const ServerFeature treasures({
             }
             profile.set("unconfirmed_treasures", waiting);
         },
+    .ended = payWhatIsLeft,
     .actions = {{"confirm_treasure",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      player.part("treasures_taken").set(task.text("collection_id"), 1);
