@@ -15,7 +15,9 @@ void DeskFacebook::initialize(const Callback<>& done) {
     GTween::delay(0, done);
 }
 
+/// Like the real one it doesn't even answer before it is initialized.
 void DeskFacebook::logIn(const Callback<bool, const std::string&>& done) {
+    if (!_isInitialized) return;
     PhoneDialog::ask({.title = "PHN00", .text = "PHN01", .yes = "PHN02"}, bind(this, [this, done](bool isYes) {
                          if (isYes) keep("desk-" + sha256Hex(_file).substr(0, 24));
                          done(!isYes, isYes ? "logged in" : "cancelled");

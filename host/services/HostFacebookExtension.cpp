@@ -75,11 +75,20 @@ void HostFacebookExtension::facebookConnectClick() {
         MurroError::info("Session is opened");
         return onLogin(false, "");
     }
-    if (!sdk.isInitialized())
-        MurroError::warning("HostFacebookExtension.facebookConnectClick", "Facebook not initialized!");
+    if (!sdk.isInitialized()) // whoever comes by e-mail or Apple hasn't needed it yet
+        return sdk.initialize(bind(this, [this, asked = _session] {
+            onInitComplete();
+            if (asked == _session) initializedLate();
+        }));
     sdk.logIn(bind(this, [this, asked = _session](bool isCancelled, const std::string& answer) {
         if (asked == _session) onLogin(isCancelled, answer);
     }));
+}
+
+void HostFacebookExtension::initializedLate() {
+    if (IFacebookSdk::instance().isInitialized()) return facebookConnectClick();
+    MurroError::warning("HostFacebookExtension.facebookConnectClick", "Facebook not initialized!");
+    onLogin(false, "");
 }
 
 void HostFacebookExtension::onLogin(bool isCancelled, const std::string& answer) {

@@ -16,6 +16,7 @@ public:
 
 private:
     void onInitComplete();
+    void initializedLate();
     void onLogin(bool isCancelled, const std::string& answer);
     IFacebookLogin* _login = nullptr;
     int _session = 0; // whose dialog was open when it ended hears nothing

@@ -40,6 +40,8 @@ struct QuietCore : Object, IBackendCore {
     void loginAccepted(const Dynamic&) override {}
     DataManager* getDataManager() const override { return data.get(); }
     IUserAgreements* getUserAgreements() override { return agreements; }
+    int loginScreens = 0;
+    void showLoginScreen() override { ++loginScreens; }
 };
 
 struct Apple : IAppleExtension {
@@ -54,8 +56,9 @@ struct Apple : IAppleExtension {
 
 struct Facebook : IFacebookSdk {
     std::string token;
+    bool works = true;
     Callback<bool, const std::string&> answer;
-    bool isInitialized() const override { return true; }
+    bool isInitialized() const override { return works; }
     void initialize(const Callback<>& done) override { done(); }
     bool isLoggedIn() const override { return !token.empty(); }
     void logIn(const Callback<bool, const std::string&>& done) override { answer = done; }
@@ -193,6 +196,21 @@ TEST_F(LoggingIn, FacebookAnswersTheGameThatAsked) {
         EXPECT_EQ(http->sent.size(), sent);
         extension->setCore(nullptr);
     }
+    IFacebookSdk::install(nullptr);
+}
+
+/// The start screen is shaded until Facebook has answered.
+TEST_F(LoggingIn, WhereFacebookCantBeginHeMayChooseAgain) {
+    Ref<Facebook> facebook = make<Facebook>();
+    facebook->works = false;
+    IFacebookSdk::install(facebook);
+    Ref<HostFacebookExtension> extension = make<HostFacebookExtension>();
+    StaticNativeExtension::instance().setFacebookExtension(extension);
+    begin();
+    extension->setCore(login.get());
+    login->loginWithFacebook();
+    EXPECT_EQ(core->loginScreens, 1);
+    extension->setCore(nullptr);
     IFacebookSdk::install(nullptr);
 }
 
