@@ -1,6 +1,7 @@
 #include "desk/phone/DeskApple.h"
 #include "base/Text.h"
 #include "client/Config.h"
+#include "desk/phone/DeskNotifications.h"
 #include "desk/phone/PhoneDialog.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
@@ -31,6 +32,7 @@ void DeskApple::start() {
     Config::PLATFORM = Config::PLATFORM_APPLE;
     HostDeviceInfo::instance().platform = HostDeviceInfo::IPHONE;
     SignInWithApple::install(bind(this, &DeskApple::logIn));
+    if (DeskNotifications* reminders = DeskNotifications::instance) reminders->isAllowed = false;
 }
 
 void DeskApple::keep(Status status) {

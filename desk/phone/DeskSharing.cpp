@@ -46,10 +46,8 @@ static const bool worded = (Driver::addWord("shared",
                                                     HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
                                                 else if (kind == "speaks" && words.size() > 2)
                                                     HostDeviceInfo::instance().language = words[2];
-                                                else if (kind == "apple") {
-                                                    DeskApple::become();
-                                                    if (reminders) reminders->isAllowed = false;
-                                                } else if (kind == "huawei") DeskHuawei::become();
+                                                else if (kind == "apple") DeskApple::become();
+                                                else if (kind == "huawei") DeskHuawei::become();
                                                 else if (kind == "allows" && reminders) reminders->isAllowed = true;
                                                 else throw std::runtime_error("Which device?");
                                             }),

@@ -27,8 +27,19 @@ HostNotifications::HostNotifications(const Ref<ILocalNotifications>& package) : 
 void HostNotifications::setData(Object* dataManager, Object* inventoryManager) {
     _dataManager = dynamic_cast<DataManager*>(dataManager);
     _inventoryManager = dynamic_cast<InventoryManager*>(inventoryManager);
-    if (!Config::isOperationSystem(Config::OS_IOS) || isSet(SUCCESS)) init();
+    if (mayCome()) init();
+    if (INativeStage* stage = NativeStageWrapper::instance())
+        stage->onActivateSignal.add(bind(this, &HostNotifications::beginLate));
     if (_clicked) onNotificationClicked(*std::exchange(_clicked, std::nullopt));
+}
+
+void HostNotifications::beginLate() {
+    if (!isInitialized() && mayCome()) init();
+}
+
+/// Whoever refused them may have allowed them since, in the device's settings.
+bool HostNotifications::mayCome() const {
+    return !Config::isOperationSystem(Config::OS_IOS) || isSet(SUCCESS) || (isSet(FAILED) && _package->areEnabled());
 }
 
 void HostNotifications::init() {

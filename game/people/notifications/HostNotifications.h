@@ -27,6 +27,8 @@ public:
     bool isFreeToDisplayAskPushDialog(double now) const;
 
 private:
+    bool mayCome() const;
+    void beginLate();
     void init();
     void onNotificationClicked(const LocalNotification& notification);
     void pushDialogConfirmed();
