@@ -40,3 +40,4 @@ void Clock::step(double milliseconds) {
 
 void Clock::correct(double milliseconds) { steppedUtc += milliseconds; }
 void Clock::useSystem() { stepped = false; }
+bool Clock::isStepped() { return stepped; }

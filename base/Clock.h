@@ -15,4 +15,5 @@ public:
     static void step(double milliseconds);
     static void correct(double milliseconds); // only the date jumps: somebody has put the clock right
     static void useSystem();
+    static bool isStepped();
 };

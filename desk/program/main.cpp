@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Random.h"
 #include "base/Text.h"
 #include "client/Config.h"
 #include "desk/chat/ChatCloud.h"
@@ -157,7 +158,11 @@ void play(Arguments& arguments) {
     bool headless = arguments.options.window.headless, fresh = headless && arguments.options.storage.empty();
     arguments.forgets |= fresh;
     HostDevice::silent = headless;
-    if (headless && !arguments.serve) Clock::useSteps(arguments.now);
+    if (headless && !arguments.serve) { // what happens by chance happens in each run
+        Clock::useSteps(arguments.now);
+        Random::seed(uint64_t(arguments.now));
+        if (fresh && arguments.server.empty()) arguments.options.device = md5Hex("desk"); // on a server of its own
+    }
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
     keepPrivate(arguments.options.storage);
     // a player may join the world that another process keeps in the same folder

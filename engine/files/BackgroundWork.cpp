@@ -1,5 +1,7 @@
 #include "engine/files/BackgroundWork.h"
+#include "base/Clock.h"
 #include "engine/GDebug.h"
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -13,11 +15,13 @@ namespace {
 
 struct Job {
     std::function<void()> work;
-    size_t number = 0;
+    size_t number = 0; // of its callback
+    int64_t turn = 0;
 };
 
 struct Result {
     size_t number;
+    int64_t turn;
     std::string failure; // why it isn't whole
 };
 
@@ -30,6 +34,7 @@ struct Pool {
     std::vector<Callback<>> callbacks; // main thread only
     std::vector<size_t> freeNumbers;
     int pending = 0; // main thread only
+    int64_t turns = 0; // main thread only
 
     Pool() {
         unsigned count = std::min(4u, std::max(2u, std::thread::hardware_concurrency() / 2));
@@ -59,7 +64,7 @@ struct Pool {
             lock.unlock();
             std::string failure = work(job);
             lock.lock();
-            ready.push_back({job.number, failure});
+            ready.push_back({job.number, job.turn, failure});
             finished.notify_all();
         }
     }
@@ -84,11 +89,21 @@ void BackgroundWork::run(std::function<void()> work, const Callback<>& done) {
     }
     ++p.pending;
     std::lock_guard lock(p.mutex);
-    p.waiting.push_back({std::move(work), number});
+    p.waiting.push_back({std::move(work), number, ++p.turns});
     p.wake.notify_one();
 }
 
+static void takeOver(const Result& result) {
+    Pool& p = pool();
+    Callback<> done = std::exchange(p.callbacks[result.number], {});
+    p.freeNumbers.push_back(result.number);
+    --p.pending;
+    if (!result.failure.empty()) GDebug::error("Work in the background failed: " + result.failure);
+    done();
+}
+
 void BackgroundWork::deliver(double milliseconds) {
+    if (Clock::isStepped()) return;
     Pool& p = pool();
     auto start = std::chrono::steady_clock::now();
     while (p.pending) {
@@ -99,11 +114,7 @@ void BackgroundWork::deliver(double milliseconds) {
             result = std::move(p.ready.front());
             p.ready.pop_front();
         }
-        Callback<> done = std::exchange(p.callbacks[result.number], {});
-        p.freeNumbers.push_back(result.number);
-        --p.pending;
-        if (!result.failure.empty()) GDebug::error("Work in the background failed: " + result.failure);
-        done();
+        takeOver(result);
         if (std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() >= milliseconds)
             return;
     }
@@ -114,10 +125,13 @@ int BackgroundWork::getPendingCount() { return pool().pending; }
 void BackgroundWork::finish() {
     Pool& p = pool();
     while (p.pending) {
+        std::deque<Result> results;
         {
             std::unique_lock lock(p.mutex);
-            p.finished.wait(lock, [&] { return !p.ready.empty(); });
+            p.finished.wait(lock, [&] { return int(p.ready.size()) == p.pending; });
+            results.swap(p.ready);
         }
-        deliver(1e9);
+        std::ranges::sort(results, {}, &Result::turn);
+        for (const Result& result : results) takeOver(result);
     }
 }

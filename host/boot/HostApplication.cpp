@@ -8,6 +8,7 @@
 #include "engine/files/GFileSystem.h"
 #include "host/boot/MurroRoot.h"
 #include "host/device/HostDevice.h"
+#include "host/storage/HostPreferences.h"
 #include <chrono>
 #include <exception>
 #include <filesystem>
@@ -36,6 +37,7 @@ HostApplication::HostApplication(const Options& options) {
     GFileSystem::cacheDirectory = options.storage + "/cache";
     GFileSystem::createDirectory(GFileSystem::cacheDirectory);
     removeHalfWritten(options.storage);
+    if (!options.device.empty()) HostPreferences::set("machine", options.device);
     _window = make<HostWindow>(options.window);
     Engine& engine = Engine::instance();
     engine.setNativeStage(_window);

@@ -11,6 +11,7 @@ public:
     struct Options {
         HostWindow::Options window;
         std::string shippedFiles, storage; // folders
+        std::string device; // its id; empty: the machine's own
     };
     explicit HostApplication(const Options& options); // throws std::runtime_error when it can't start
     void start();

@@ -25,11 +25,11 @@ std::string readLanguage() {
 /// The machine's own number, scrambled so that it says nothing elsewhere; a machine without one gets one for good. Each
 /// storage is a device of its own: two games side by side are two players.
 std::string readUniqueId() {
+    if (auto stored = HostPreferences::get("machine")) return *stored;
     Ref<GFileInput> file = make<GFileInput>("/etc/machine-id");
     std::string number = file->open() ? trim(file->getBytes()) : "";
     if (!number.empty())
         return md5Hex("murro " + number + std::filesystem::absolute(GFileSystem::storageDirectory).string());
-    if (auto stored = HostPreferences::get("machine")) return *stored;
     std::random_device dice;
     std::string made;
     for (int i = 0; i < 4; ++i) made += std::to_string(dice()) + ".";

@@ -1,4 +1,5 @@
 #include "host/http/HostHttpClient.h"
+#include "base/Clock.h"
 #include "base/Pattern.h"
 #include "base/Text.h"
 #include "client/Config.h"
@@ -211,17 +212,21 @@ void HostHttpClient::cancel(int id) {
 
 void HostHttpClient::poll(bool deliver) {
     if (!_multi || _exchanges.empty()) return;
+    std::vector<int> ended;
+    auto findEnded = [&] {
+        for (const auto& [id, exchange] : _exchanges)
+            if (exchange->ended) ended.push_back(id);
+    };
+    bool isStepped = Clock::isStepped(); // an answer that comes within this call would come later in the next run
+    if (isStepped) findEnded();
     int running = 0, left = 0;
     curl_multi_perform(_multi, &running);
     while (CURLMsg* message = curl_multi_info_read(_multi, &left))
         if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
     startDownloads();
     if (!deliver) return;
-    // A completion may send and cancel others: take them by number.
-    std::vector<int> ended;
-    for (const auto& [id, exchange] : _exchanges)
-        if (exchange->ended) ended.push_back(id);
-    for (int id : ended) {
+    if (!isStepped) findEnded();
+    for (int id : ended) { // a completion may send and cancel others
         auto found = _exchanges.find(id);
         if (found == _exchanges.end()) continue;
         HttpReply reply = std::move(found->second->reply);

@@ -1,4 +1,5 @@
 #include "base/Lists.h"
+#include "base/Random.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -8,7 +9,6 @@
 #include "game/backend/records/ItemType.h"
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 /// The cooking event: what its mine yields, and what comes out of the sack.
 namespace {
@@ -25,10 +25,7 @@ int owned(Player& player, int item) {
     return player.part("goods")["token"][std::to_string(ofItem(item, "token_id"))].toInt();
 }
 
-int random(int count) {
-    static std::mt19937 numbers{std::random_device{}()};
-    return int(numbers() % unsigned(std::max(1, count)));
-}
+int random(int count) { return Random::below(std::max(1, count)); }
 
 int checkpointBonus(int row) {
     double growth = Dynamic(Tables::getText("cooking_events", EVENT, "game_coefficient")).toDouble();

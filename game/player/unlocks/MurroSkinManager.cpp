@@ -1,5 +1,6 @@
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "base/Lists.h"
+#include "base/Random.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
@@ -11,7 +12,6 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
-#include <random>
 
 static constexpr double SAVE_DELAY = 5; // seconds: the player may still be choosing
 
@@ -40,9 +40,8 @@ const std::string& MurroSkinDef::first(const std::vector<std::string>& animation
 }
 
 const std::string& MurroSkinDef::special(const std::vector<std::string>& animations) {
-    static std::minstd_rand random{std::random_device{}()};
     if (animations.size() < 2) return first(animations);
-    return animations[std::uniform_int_distribution<size_t>(1, animations.size() - 1)(random)];
+    return animations[size_t(1 + Random::below(int(animations.size()) - 1))];
 }
 
 // All of them

@@ -1,5 +1,6 @@
 // How it looks when something is found (he has it already: MineLoaderLoot.cpp), what the player is told, and the people.
 #include "base/Numbers.h"
+#include "base/Random.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
 #include "engine/components/GText.h"
@@ -33,11 +34,8 @@
 #include "game/world/mine/MineRenderer.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/TextColorParser.h"
-#include <cstdlib>
 
 constexpr double SIZE = MineTile::SIZE;
-
-static double chance(double range) { return std::rand() / (RAND_MAX + 1.0) * range; }
 
 // What is found
 
@@ -45,13 +43,13 @@ static double chance(double range) { return std::rand() / (RAND_MAX + 1.0) * ran
 static double getDropHeight(const std::vector<Ref<Loot>>& loot, size_t index) {
     constexpr double TOP = 30, RANGE = 80, LINE = 26;
     double range = std::max(RANGE, LINE * double(loot.size()));
-    return TOP + (double(index) + (loot.size() > 1 ? 0 : chance(1))) * range / double(loot.size());
+    return TOP + (double(index) + (loot.size() > 1 ? 0 : Random::next())) * range / double(loot.size());
 }
 
 /// It jumps out to the left or right of the tile, and flies to its counter.
 void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y,
                              double minX) {
-    double x = minX + chance(80);
+    double x = minX + Random::between(0, 80);
     GUIElement* target = _core->getScreenManager()->getDecalTargetElement(item.type, item.object_id);
     _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, y,
                                1.5, 1.5, item, target, true);
@@ -78,7 +76,7 @@ void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int eff
     std::string picture = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type);
     withTexture(_mineLoader->createImageAsset(picture, 0, 0, true, false),
                 [this, item, tile = WeakRef<MineTile>(tile)](GTexture* texture) {
-                    if (tile) throwDrop(*tile, item, texture, true, 10 + chance(80), 10);
+                    if (tile) throwDrop(*tile, item, texture, true, 10 + Random::between(0, 80), 10);
                 });
     SpineManager& spines = *_core->getSpineManager();
     Ref<ButtonSpine> effect =
