@@ -22,21 +22,23 @@ public:
             if (Answer answer = (guest->*question)(about...); !(answer == Answer())) return answer;
         return Answer();
     }
-    template<class What, class... About> static void tell(What what, const About&... about) {
+    template<class What, class... About> static void tell(What what, About&&... about) {
         for (Guest* guest : present()) (guest->*what)(about...);
     }
 
 protected:
     Guests() { _all.push_back(this); }
     virtual ~Guests() { std::erase(_all, this); }
-
-private:
+    /// In the order in which they were made.
     static std::vector<Guest*> present() {
         std::vector<Guest*> guests;
         for (Guests* each : _all)
-            if (auto* guest = static_cast<Guest*>(each); !ObjectAccess::objectOf(guest)->isDisposed())
+            if (auto* guest = static_cast<Guest*>(each); !isGone(ObjectAccess::objectOf(guest)))
                 guests.push_back(guest);
         return guests;
     }
+
+private:
+    static bool isGone(const Object* object) { return object && object->isDisposed(); }
     static inline std::vector<Guests*> _all;
 };

@@ -402,7 +402,7 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
 }
 
 void ScreenManager::onEndDecal(GUIElement* target) {
-    if (target) DecalTarget::tellLanded(*target);
+    if (target) DecalTarget::tell(&DecalTarget::decalLanded, *target);
 }
 
 void ScreenManager::onDispose() { GComponent::onDispose(); }

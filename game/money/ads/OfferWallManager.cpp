@@ -20,7 +20,6 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
-#include "game/player/hud/FreeGems.h"
 #include "game/player/unlocks/CampGuest.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/InfoPopup.h"
@@ -46,7 +45,6 @@ void OfferWallManager::init(Core* core) {
     loadInstances(wall().getProvider());
     _offerWallNpcManager->init(core, this);
     _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampGuest::onChanged.dispatch(); }));
-    joinCamp();
 }
 
 /// Which company's wall the player gets. Testers can leave it out for one run.
@@ -191,21 +189,14 @@ void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
     if (!isDisposed() && _core) _core->getDataManager()->claimOfferWallReward(rewardId);
 }
 
+FreeGems::Offer OfferWallManager::getFreeGems() const {
+    return isAvailable() ? FreeGems::Offer{isNotification(), getPromotionText()} : FreeGems::Offer{};
+}
+
 void OfferWallManager::dispose_protected() {
     _offerWallNpcManager->dispose();
     GameManagerInstance::dispose_protected();
 }
-
-/// The gem counter tells of it.
-static const bool isSource = (
-    FreeGems::source =
-        [](Core& core) {
-            GameManagers* managers = core.getGameManagers();
-            OfferWallManager* wall = managers ? managers->getOfferWallManager() : nullptr;
-            if (!wall || !wall->isAvailable()) return FreeGems{};
-            return FreeGems{wall->isNotification(), wall->getPromotionText()};
-        },
-    true);
 
 /// The server has gems for a job that is done.
 class OfferWallRewardPrepared : public IClientCommand {

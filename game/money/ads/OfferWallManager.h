@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "game/backend/ServerAlarm.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/hud/FreeGems.h"
 #include "game/player/unlocks/CampGuest.h"
 #include <set>
 #include <string>
@@ -20,7 +21,7 @@ struct OfferWallPromotion {
 
 /// The offer wall: the player does something for a sponsor and gets gems. The sponsor tells the server, the server tells
 /// the game, and the player claims them. Whoever has an entry to it asks `isAvailable()` first.
-class OfferWallManager : public GameManagerInstance, public CampGuest {
+class OfferWallManager : public GameManagerInstance, public CampGuest, public FreeGems {
 public:
     static constexpr const char *IS_PROVIDER = "IronSource", *TJ_PROVIDER = "Tapjoy", *RU_PROVIDER = "RevU";
     static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup",
@@ -57,7 +58,8 @@ public:
     void onRewardReceived(const std::string& rewardId, int amount);
     void claimOfferWallReward(const std::string& rewardId);
 
-    // What the camp asks
+    // What the camp and the gem counter ask
+    Offer getFreeGems() const override;
     OfferWall getOfferWall() override { return {getOfferWallNpc(), isPromotion()}; }
 
 protected:

@@ -46,7 +46,6 @@ void VideoRewardsManager::init(IBackendCore* core) {
 
 /// The wheel in the camp waits for a film.
 void VideoRewardsManager::offerLuckyCards() {
-    joinCamp();
     auto changed = bind(this, [] { CampGuest::onChanged.dispatch(); });
     for (event::Signal0* signal : {&_limits.onChanged, &_limits.onStackCounterChanged}) signal->add(changed);
     _extension->videoAvailabilityChangeSignal.add(changed);

@@ -69,7 +69,7 @@ void PushNotificationsManager::scheduleAfterLeaving(const char* type) {
 // What there is to tell
 
 void PushNotificationsManager::scheduleDailyRewards() {
-    auto [time, isBeginner] = DailyReminder::ask();
+    auto [time, isBeginner] = DailyReminder::ask(&DailyReminder::getNextReminder);
     auto def = find(_core, isBeginner ? BEGINNER_DAILY_REWARD : DAILY_REWARD);
     if (!def || !time) return;
     if (time < ServerTime::getTimestamp()) time += std::ceil((ServerTime::getTimestamp() - time) / DAY) * DAY;

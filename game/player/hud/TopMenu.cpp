@@ -407,7 +407,7 @@ void TopMenu::refreshGemOffers() {
     int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : 0;
     timer->setVisible(left > 0);
     if (left > 0) setText("gemSaleEventCountdown", LocalizationManager::formatTime(left));
-    FreeGems free = FreeGems::source && isUnlocked ? FreeGems::source(*_core) : FreeGems{};
+    FreeGems::Offer free = isUnlocked ? FreeGems::ask(&FreeGems::getFreeGems) : FreeGems::Offer{};
     _noteLight->setOn(free.isNew);
     badge->setVisible(isMine && !free.promotion.empty());
     badge->setAnchorY(timer->getAnchorY() + (left > 0 ? timer->getPreferredHeight() : 0));

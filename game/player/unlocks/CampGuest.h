@@ -1,19 +1,18 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "base/Guests.h"
 #include "engine/GCallback.h"
 #include <utility>
 #include <vector>
 
 class Core;
 
-/// A feature that has a say in the upper camp: the tutorial, a pass, films. It joins when it begins, and has left when it
-/// is disposed. What nobody answers isn't there.
+/// A feature that has a say in the upper camp, as long as it lives: the tutorial, a pass, films. What nobody answers isn't
+/// there.
 ///
 ///     int person = CampGuest::ask(&CampGuest::getOfferWall).npcId;
-class CampGuest {
+class CampGuest : public Guests<CampGuest> {
 public:
-    virtual ~CampGuest() = default;
-
     virtual bool isTutorialCamp() { return false; } // the first one, which looks different
     /// The quest and the step from which the dog follows the hero.
     virtual std::pair<int, int> getCompanionQuest() { return {}; }
@@ -45,20 +44,8 @@ public:
 
     /// Somebody stands there for the feature, and leads to it. False: he talks like anybody else.
     virtual bool receive(int /*npcId*/) { return false; }
-    static bool doesAnyReceive(int npcId);
 
-    void joinCamp();
     static inline GCallback0 onChanged; // an answer differs from before
-
-    /// The first answer that says something.
-    template<class R> static R ask(R (CampGuest::*question)()) {
-        for (const WeakRef<CampGuest>& guest : all())
-            if (R answer = guest ? (guest.get()->*question)() : R(); !(answer == R())) return answer;
-        return R();
-    }
-
-private:
-    static std::vector<WeakRef<CampGuest>>& all();
 };
 
 /// What opens when the player comes to the camp. Each feature tells its own, in its own source:

@@ -2,9 +2,8 @@
 #include "game/backend/ServerTime.h"
 
 std::optional<SpecialWeeks::Week> SpecialWeeks::find(const std::string& type, double time) {
-    if (answerer())
-        for (const Week& week : answerer()->getWeeks(type))
-            if (time >= week.start && time <= week.finish) return week;
+    for (const Week& week : ask(&SpecialWeeks::getWeeks, type))
+        if (time >= week.start && time <= week.finish) return week;
     return std::nullopt;
 }
 
@@ -21,9 +20,8 @@ bool SpecialWeeks::isAt(const std::string& type, double time) { return find(type
 bool SpecialWeeks::isRunning(const std::string& type) { return isAt(type, ServerTime::getTimestamp()); }
 
 double SpecialWeeks::getProductionStart(double arrival, double duration) {
-    if (answerer())
-        for (const Week& week : answerer()->getWeeks(PROD_TIME))
-            if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish)
-                return start;
+    for (const Week& week : ask(&SpecialWeeks::getWeeks, PROD_TIME))
+        if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish)
+            return start;
     return arrival - duration;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/SoleAnswer.h"
+#include "base/Guests.h"
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,12 +9,13 @@
 ///     amount = roundHalfUp(amount * SpecialWeeks::getCoefficient("refresh_drop"));
 ///
 /// Whoever runs such weeks joins with his life; without him there are none.
-class SpecialWeeks : public SoleAnswer<SpecialWeeks> {
+class SpecialWeeks : public Guests<SpecialWeeks> {
 public:
     static inline const std::string PRODUCTION = "production", PROD_TIME = "prod_time";
     struct Week {
         double start = 0, finish = 0; // the server's seconds
         double coefficient = 1;
+        bool operator==(const Week&) const = default;
     };
     /// Of that type: the running ones first, then past ones.
     virtual std::vector<Week> getWeeks(const std::string& type) const = 0;

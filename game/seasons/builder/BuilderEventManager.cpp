@@ -90,7 +90,6 @@ GlobalContractsLoaderCSV& BuilderEventManager::table() const {
 
 void BuilderEventManager::init(Core* core) {
     _core = core;
-    joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())
         if (story->isRunning(ServerTime::now()) && !story->waiting_for_start_quest)

@@ -103,7 +103,6 @@ void StoryPassManager::createInstance(int passId, int endAt, int regionId, int p
 }
 
 void StoryPassManager::tellOthers() {
-    joinCamp();
     auto changed = bind(this, [] { CampGuest::onChanged.dispatch(); });
     onPassStarted.add(changed);
     onPassEnded.add(changed);

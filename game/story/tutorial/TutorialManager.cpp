@@ -84,7 +84,6 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
     // its reward waits in the museum
     core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { unlockUI("treas"); }));
-    joinCamp();
     ITutorialLocations::instance = this;
 }
 

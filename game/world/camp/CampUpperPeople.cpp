@@ -294,7 +294,7 @@ void CampUpperScreen::talkToNpc(Npc* npc) {
     } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
         _core->getPopupManager()->showDialog<OfferWallPromotionPopup>();
         DWHEvents::sendEventOfferWallNpc("click_npc", npc->getId(), type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION);
-    } else if (!CampGuest::doesAnyReceive(npc->getId())) {
+    } else if (!CampGuest::ask(&CampGuest::receive, npc->getId())) {
         npc->talkTo();
         npc->showText();
     }
