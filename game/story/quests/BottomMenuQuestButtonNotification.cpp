@@ -3,6 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "game/Core.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/screens/ScreenManager.h"
@@ -11,7 +12,10 @@
 #include "gui/effects/GUIJumpBounceAnimator.h"
 #include <algorithm>
 
-static std::string place(const std::string& type, int id) { return type + "||" + formatNumber(id); }
+/// Only mines are told apart.
+static std::string place(const std::string& type, int mine = -1) {
+    return type + "||" + formatNumber(type == "floor" ? mine : -1);
+}
 
 BottomMenuQuestButtonNotification::BottomMenuQuestButtonNotification(GUIElement* element, Core* core)
     : _core(core), _element(element) {
@@ -25,7 +29,8 @@ void BottomMenuQuestButtonNotification::questStartStepNotify_handler(QuestDef* q
     if (!objective) return;
     QuestsStepsObjectivesLoaderCSV& objectives = _core->getQuestManager()->getTable().objectives();
     std::string type = objectives.getLocationType(objective->def_id),
-                key = place(type, objectives.getLocationId(objective->def_id));
+                key =
+                    place(type, _core->getReplacesManager()->getReplaceID(objectives.getLocationId(objective->def_id)));
     if (type.empty() || key == getCurrentScreenLocationNotify() ||
         std::ranges::find(_notifiyLocations, key) != _notifiyLocations.end())
         return;
@@ -35,9 +40,9 @@ void BottomMenuQuestButtonNotification::questStartStepNotify_handler(QuestDef* q
 
 std::string BottomMenuQuestButtonNotification::getCurrentScreenLocationNotify() const {
     std::string screen = _core->getActiveScreen();
-    if (screen == ScreenType::CAMP_UPPER) return place("camp", -1);
-    if (screen == ScreenType::CITY) return place("city", -1);
-    if (screen == ScreenType::MAP) return place("map", -1);
+    if (screen == ScreenType::CAMP_UPPER) return place("camp");
+    if (screen == ScreenType::CITY) return place("city");
+    if (screen == ScreenType::MAP) return place("map");
     auto* mine = screen == ScreenType::MINE
                      ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent())
                      : nullptr;
