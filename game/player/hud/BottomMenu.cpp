@@ -210,10 +210,11 @@ void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
     };
     static const Kind KINDS[] = {{ProductionType::TYPE_KITCHEN, S::SND_KITCHEN_DONE, "ico_kitchen"},
                                  {ProductionType::TYPE_METALURG, S::SND_METALLURG_DONE, "ico_foundry"},
-                                 {ProductionType::TYPE_CARAVAN, S::SND_CARAVAN_DONE, "ico_caravan"}};
+                                 {ProductionType::TYPE_CARAVAN, S::SND_CARAVAN_DONE, "ico_caravan"},
+                                 {ProductionType::TYPE_CRAFTING_EVENT, nullptr, "ico_crafting"}};
     for (const Kind& kind : KINDS) {
         if (kind.type != slot->getType()) continue;
-        _core->getSoundManager()->playSound(kind.sound);
+        if (kind.sound) _core->getSoundManager()->playSound(kind.sound);
         return showNotif(kind.icon, LocalizationManager::trans("HUD004"), true);
     }
 }
