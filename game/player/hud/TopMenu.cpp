@@ -197,6 +197,7 @@ void TopMenu::hide() { getNode()->setActive(false); }
 bool TopMenu::isVisible() const { return getNode() && getNode()->isActive(); }
 
 void TopMenu::showTopMenu() {
+    hidePanel({});
     for (const char* part : {"top_left_part", "top_middle_part", "top_right_part"}) get(part)->setVisible(true);
 }
 
@@ -242,8 +243,8 @@ GUIElement* TopMenu::getStoryPassBarIcon() const { return get("storyPassMaterial
 
 // Day and night
 
-void TopMenu::showCampSwitch() { _campSwitchHidden = false, refreshCampSwitch(); }
-void TopMenu::hideCampSwitch() { _campSwitchHidden = true, refreshCampSwitch(); }
+void TopMenu::showCampSwitch() { _campSwitchHidden = false, refreshCampSwitch(), updateLocationLabel(); }
+void TopMenu::hideCampSwitch() { _campSwitchHidden = true, refreshCampSwitch(), updateLocationLabel(); }
 
 void TopMenu::refreshCampSwitch() {
     std::string screen = _core->getShowingScreen();

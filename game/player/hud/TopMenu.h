@@ -29,7 +29,7 @@ public:
     void show(); // all of it
     void hide();
     bool isVisible() const;
-    void showTopMenu(); // the bar alone
+    void showTopMenu(); // the bar alone, none of its panels open
     void hideTopMenu(const std::string& part = ""); // "": all its parts
 
     void showCampSwitch(); // between day and night, once there are two camps
