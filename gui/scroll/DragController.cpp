@@ -100,7 +100,7 @@ void DragController::afterDrag_handler() {
     if ((_type == DRAG_HORIZONTAL ? std::abs(v) <= 1 : v == 0) && !isOver(a)) return dispose();
     if (isOver(a)) {
         _isOver = true;
-        double target = a > startBound() ? _listMin : endBound();
+        double target = a > startBound() ? startBound() : endBound();
         Mathf::Damped next = Mathf::SmoothDamp(a, target, v, 0.1, 99999999, STEP);
         v = next.velocity;
         setAnchor(std::abs(a - next.position) < 0.01 ? target : next.position);
