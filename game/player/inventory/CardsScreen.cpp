@@ -265,7 +265,8 @@ void CardsScreen::filterItems() {
     } else {
         _scrollWidth = _cardWidth * ((_itemCount + getCardRows() - 1) / getCardRows());
     }
-    _scrollWidth = std::max(_scrollWidth, truncToInt(right()));
+    int window = truncToInt(right() - home() - 2 * GameHelper::getNotchOffset(*_core)); // what a finger can't pull
+    _scrollWidth = std::max(_scrollWidth, window);
     _list->setAnchorX(getStripPosition(_list->getAnchorX(), oldWidth, oldCount));
     _stripStart = home();
     invalidate(false);
