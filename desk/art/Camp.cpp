@@ -434,7 +434,7 @@ std::string prototype(const Region& region) {
     constexpr int BACK = 1050;
     return R"(<element name="camp" anchorRight="1" anchorBottom="1">
   <element name="background" skin="@camp_background" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" preferredWidth="3486" preferredHeight="1536" expand="false" mouseUp="backgroundMouseUp_handler"/>
-  <element name="storypass" anchorX="1225" anchorY="620" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
+  <element name="storypass" anchorX="1430" anchorY="610" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
     <element name="storypassImage" skin="@camp_balloon" preferredWidth="300" preferredHeight="400" expand="false" mouseEnabled="false"/>
     <element name="progress_bar" skin="@bar_dark" anchorX="2" anchorY="410" preferredWidth="296" preferredHeight="60" mouseEnabled="false" mouseChildren="false">
       <element name="progressBar_blackBg" anchorX="10" anchorY="10" preferredWidth="276" preferredHeight="44"/>
@@ -451,7 +451,7 @@ std::string prototype(const Region& region) {
   <element name="cookingImageTutorialOnly" anchorX="646" anchorY="834" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
   <element name="museum" anchorX="1560" anchorY="1050" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="520" mouseUp="addonMuseumMouseDown_handler">
     <element skin="@camp_museum" anchorY="100" preferredWidth="420" preferredHeight="420" expand="false" mouseEnabled="false"/>
-    <element anchorX="165" anchorY="30" preferredWidth="90" preferredHeight="90" mouseEnabled="false" mouseChildren="false">
+    <element anchorX="185" anchorY="16" preferredWidth="90" preferredHeight="90" mouseEnabled="false" mouseChildren="false">
       <element name="museumRewardNote" skin="@ico_trophy" anchorY="-30" preferredWidth="90" preferredHeight="90" expand="false" visible="false"/>
     </element>
   </element>

@@ -30,7 +30,7 @@ struct Building {
 const Building BUILDINGS[] = {{"caravan", 3, ScreenType::PRODUCTION_CARAVAN},
                               {"cooking", 11, ScreenType::PRODUCTION_KITCHEN},
                               {"metalurg", 4, ScreenType::PRODUCTION_METALURG}};
-constexpr double BASE_PRODUCTION_SCALE = 2, BAR_WIDTH = 290;
+constexpr double BASE_PRODUCTION_SCALE = 2, BAR_WIDTH = 290, BAR_CAP = 42;
 
 } // namespace
 
@@ -79,7 +79,8 @@ void CampUpperScreen::updateProduction(const std::string& kind) {
     if (!isDelivering) return checkProduction(kind);
     double left = slot->getArrival() - ServerTime::getTimestamp(), duration = slot->getDuration();
     GameHelper::setTextModel(time, LocalizationManager::formatTime(int(left)));
-    fill->setPreferredWidth(duration > 0 ? std::clamp((duration - left) / duration, 0.0, 1.0) * BAR_WIDTH : BAR_WIDTH);
+    double done = duration > 0 ? std::clamp((duration - left) / duration, 0.0, 1.0) : 1;
+    fill->setPreferredWidth(BAR_CAP + done * (BAR_WIDTH - BAR_CAP));
 }
 
 // What is new or ready pulses
