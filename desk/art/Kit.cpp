@@ -290,6 +290,7 @@ std::string Kit::getSkins() {
     for (const auto& [id, color, alpha] : {std::tuple("solid_black", "0x000000", "1"),
                                            {"solid_white", "0xffffff", "1"},
                                            {"black", "0x000000", "1"},
+                                           {"map_ground", "0xdcc48e", "1"},
                                            {"shade_black", "0x1a1020", "0.7"},
                                            {"invisible", "0xffffff", "0"}})
         xml += std::string("  <textureSkin id=\"") + id + "\" texture=\"@g2d_white\" autoSize=\"false\" color=\"" +

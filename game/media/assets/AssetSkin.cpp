@@ -22,9 +22,9 @@ Ref<GUISkin> AssetSkin::clone() {
 
 BitmapAsset* AssetSkin::getAsset() const { return _asset; }
 
-void AssetSkin::show(GUIElement* element, BitmapAsset* asset, double scaledWidth) {
+void AssetSkin::show(GUIElement* element, BitmapAsset* asset, double scaledWidth, GUIElement* customLoadingIcon) {
     auto* skin = element && asset ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
-    if (skin) skin->attachAsset(asset, scaledWidth);
+    if (skin) skin->attachAsset(asset, scaledWidth, 0, false, customLoadingIcon);
 }
 
 void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offset, bool smallLoadingIcon,
@@ -39,11 +39,19 @@ void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offse
     _loading = true;
     _customLoadingIconGUIElement = customLoadingIcon;
     if (customLoadingIcon) customLoadingIcon->setVisible(true);
-    else setTextureId(smallLoadingIcon ? "loading-0" : "loading_big");
+    else showHourglass(smallLoadingIcon ? "loading-0" : "loading_big");
     if (GUIElement* element = getElement()) element->setAnchorY(element->getAnchorY() + _loadingOffset);
     asset->onLoaded.addOnce(bind(this, &AssetSkin::assetEnded));
     asset->onFailed.addOnce(bind(this, &AssetSkin::assetEnded));
     Engine::instance().onUpdate.add(bind(this, &AssetSkin::update_handler));
+}
+
+/// It takes no more room than the picture will.
+void AssetSkin::showHourglass(const std::string& textureId) {
+    setTextureId(textureId);
+    double room = _preferred_width && _preferred_height ? std::min(_preferred_width, _preferred_height) : _scaledWidth;
+    GTexture* glass = getTexture();
+    if (glass && room) setScale(std::min(1.0, room / (glass->getNativeHeight() * glass->getScaleFactor())));
 }
 
 void AssetSkin::update_handler(double deltaTime) {
@@ -63,8 +71,6 @@ void AssetSkin::stopWaiting() {
 }
 
 void AssetSkin::assetEnded(Asset*) {
-    if (GUIElement* icon = _customLoadingIconGUIElement) icon->setVisible(false);
-    _customLoadingIconGUIElement = nullptr;
     stopWaiting();
     showTexture(_asset ? _asset->getTexture() : nullptr);
     if (!_asset || !_asset->isWanting()) return;
@@ -79,6 +85,8 @@ void AssetSkin::showTexture(GTexture* texture) {
     setTexture(texture);
     setRotation(0);
     if (!texture) return;
+    if (GUIElement* icon = _customLoadingIconGUIElement) icon->setVisible(false);
+    _customLoadingIconGUIElement = nullptr;
     double width = texture->getNativeWidth() * texture->getScaleFactor(),
            height = texture->getNativeHeight() * texture->getScaleFactor();
     if (width <= 0 || height <= 0) return;

@@ -12,10 +12,11 @@ public:
     Ref<GUISkin> clone() override;
 
     /// On an element that has such a skin. Without the element, the skin or the picture all stays as it is.
-    static void show(GUIElement* element, BitmapAsset* asset, double scaledWidth = 0);
+    static void show(GUIElement* element, BitmapAsset* asset, double scaledWidth = 0,
+                     GUIElement* customLoadingIcon = nullptr);
 
     /// `scaledWidth` above 0 scales the picture to that width; `offset` moves the element down while the icon shows;
-    /// `customLoadingIcon` is made visible in place of the built-in one.
+    /// `customLoadingIcon` is made visible in place of the built-in one, until the picture is there.
     void attachAsset(BitmapAsset* asset, double scaledWidth = 0, double offset = 0, bool smallLoadingIcon = false,
                      GUIElement* customLoadingIcon = nullptr);
     void removeAsset(); // the texture goes too
@@ -31,6 +32,7 @@ protected:
     void onDispose() override;
 
 private:
+    void showHourglass(const std::string& textureId);
     void assetEnded(Asset* asset);
     void update_handler(double deltaTime);
     void stopWaiting();

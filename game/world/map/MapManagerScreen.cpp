@@ -72,7 +72,8 @@ void MapManagerScreen::fitScreen() {
     showMoreEvents();
     constexpr double LAND = 2640, HIGH = 1536; // covers all but the widest and the highest windows
     double width = std::max({LAND, view.getVisibleWidth(), view.getVisibleHeight() * LAND / HIGH});
-    AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
+    AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width,
+                    getGUIElement("bare_land"));
     _assetWrapper->loadAssets();
     if (int(_mapShelf.cards.size()) == getRoom()) return;
     auto renew = [this](Shelf& shelf, const char* parent, size_t count, void (MapManagerScreen::*click)(int)) {

@@ -88,7 +88,7 @@ void MapStrip::show(const std::string& background) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
         tile->setMouseEnabled(false);
         layer("backgrounds")->addChild(tile);
-        AssetSkin::show(tile, picture, TILE);
+        AssetSkin::show(tile, picture, TILE, layer("bare_land"));
     }
     _wasOpen = isOpen();
     _assets->loadAssets();

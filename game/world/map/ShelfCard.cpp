@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr double PICTURE = 480, POSTCARD = 110;
+constexpr double PICTURE = 480, POSTCARD = 110, HOURGLASS_LOWER = 46;
 
 struct Badge {
     const char *name, *label;
@@ -58,7 +58,7 @@ void ShelfCard::show(int id, const std::string& name, const std::string& picture
     auto* before = skin ? dynamic_cast<ImageAsset*>(skin->getAsset()) : nullptr;
     ImageAsset* asset = _assets->createAsset(picture, false, "graphics/map/", false);
     if (before != asset) _pictures->addToCache(before);
-    if (skin && asset && before != asset) skin->attachAsset(asset, PICTURE);
+    if (skin && asset && before != asset) skin->attachAsset(asset, PICTURE, HOURGLASS_LOWER);
     _pictures->addToVisible(asset); // it loads once the shelf rests
     for (const char* part :
          {"badges", "bubble", "postcard", "special_week_double_drop", "not_segmented_event_icon", "event_pass_xp_icon"})
