@@ -34,8 +34,8 @@ void ClaimChestPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void ClaimChestPopup::show_protected() {
     setText("collect_text", LocalizationManager::trans("GUI0084"));
-    for (const char* later : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
-        getElement(later)->setVisible(false);
+    for (const char* later : {"collect_text", "reward_holder"}) getElement(later)->setVisible(false);
+    _rotationElements->createRotation("chest", getElement("chest_reward_item_lightshine"));
     addSpine();
     if (!_rewards.empty()) addPrize(_rewards.front());
     _assetWrapper->loadAssets();
@@ -43,16 +43,19 @@ void ClaimChestPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// The tower's energy comes in a chest of its own.
+/// The tower's energy comes in a chest of its own, and so does what a pass pays.
 void ClaimChestPopup::addSpine() {
     bool isTower =
         !_rewards.empty() && _rewards.front().type == ItemType::ENERGY && _rewards.front().object_id == TOWER_ENERGY;
-    std::string path = isTower ? "assets/spines/battery_chest_tower" : "assets/spines/battery_chest";
+    bool isPass = _data["chest"].toText() == PASS_CHEST;
+    std::string path = std::string("assets/spines/") + (isPass    ? PASS_CHEST
+                                                        : isTower ? "battery_chest_tower"
+                                                                  : "battery_chest");
     EmbeddedData* files = EmbeddedData::instance();
     Ref<GSpine> chest = make<GSpine>(files->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"));
     chest->addSkeleton("default", files->getAsString(path + ".json"));
     chest->setActiveSkeleton("default");
-    chest->setAnimation(0, "open", false);
+    chest->setAnimation(0, isPass ? "opening" : "open", false);
     Ref<GUISpineSkinScalable> skin = make<GUISpineSkinScalable>("", chest);
     skin->scaleX = skin->scaleY = CHEST_SCALE;
     getElement("spine_holder")->setSkin(skin);
@@ -92,9 +95,7 @@ void ClaimChestPopup::addPrize(const ItemDef& prize) {
 void ClaimChestPopup::reveal() {
     getElement("spine_holder")->setVisible(false);
     _closeClickLocked = false;
-    for (const char* now : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
-        getElement(now)->setVisible(true);
-    _rotationElements->createRotation("rewardClaimed", getElement("chest_reward_item_lightshine"));
+    for (const char* now : {"collect_text", "reward_holder"}) getElement(now)->setVisible(true);
 }
 
 void ClaimChestPopup::chestBackMouseUp_handler(const GMouseInput&) {

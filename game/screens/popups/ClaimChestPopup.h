@@ -9,9 +9,12 @@ class RotationElements;
 ///
 ///     popups->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}, {"callback", callback}}), {.alwaysOnTop = true});
 ///
-/// Its data: "rewards"; "callback"; "targetElementForRewards", where they fly if not to their counter.
+/// Its data: "rewards"; "callback"; "targetElementForRewards", where they fly if not to their counter; "chest", if it
+/// isn't one of energy.
 class ClaimChestPopup : public AbstractPopup {
 public:
+    static constexpr const char* PASS_CHEST = "event_pass_box";
+
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void chestBackMouseUp_handler(const GMouseInput& input);

@@ -261,7 +261,9 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
     _pass->claimRecurrentReward(*drawn, seed);
     _recurrentItem->InvalidateReccurentReward();
     getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
-        Dynamic::object({{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}}), {.alwaysOnTop = true});
+        Dynamic::object(
+            {{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}, {"chest", ClaimChestPopup::PASS_CHEST}}),
+        {.alwaysOnTop = true});
     onClaimed();
 }
 
