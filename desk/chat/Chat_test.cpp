@@ -150,7 +150,10 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
         device.cloud->store(messages + id,
                             Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", time.toField()}, {"k", id}}));
     };
-    for (int i = 0; i < 12; ++i) say("from 2100, " + std::to_string(i), {4102444800 + i, 0});
+    for (int64_t later : {int64_t(3), int64_t(30), int64_t(40000000)}) // minutes
+        for (int i = 0; i < 12; ++i)
+            say("in " + std::to_string(later) + "." + std::to_string(i),
+                {device.cloud->now().seconds + later * 60 + i, 0});
     device.pass(1);
     EXPECT_TRUE(device.later.empty());
     for (int i = 0; i < 15; ++i) say("m" + std::to_string(i), device.cloud->now());

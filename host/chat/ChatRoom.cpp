@@ -14,7 +14,7 @@ ChatRoom::ChatRoom(const std::string& id, FirebaseDBService* firebaseDBService, 
 CloudDatabase* ChatRoom::getDatabase() const { return _firebaseDBService->getDatabase(); }
 void ChatRoom::LogWarning(const std::string& text) const { MurroError::warning(text, "ChatRoom [" + Id + "]"); }
 
-static constexpr double CLOCKS = 3600; // seconds; they differ by less
+static constexpr double CLOCKS = 60; // seconds; they differ by less
 
 // Joining
 
