@@ -75,7 +75,8 @@ GameServer::Answer GameServer::answer(const Request& request) {
         ++_requestCounts[script];
         planned = take(script);
         if (planned.fault == Fault::SERVER_ERROR) return {500, "", "text/plain"};
-        if (planned.fault == Fault::EMPTY_REPLY) return {};
+        if (planned.fault == Fault::EMPTY_REPLY)
+            return {.body = script == "server-api" ? R"({"status":"success","records":[]})" : ""};
         answer.body = planned.fault == Fault::ERROR_CODE ? refusal(planned.value, "as asked for")
                                                          : route(script, request, planned);
         if (answer.body == "404") return {404, "", "text/plain"};

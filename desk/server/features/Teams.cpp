@@ -136,10 +136,11 @@ void tellBoard(Dynamic& reply, const Dynamic& entries, const char* key, int own)
 
 void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
     letOthersAnswer(player);
+    if (profileOf(player).isNull()) return reply.remove("records"), void(); // of him there is nothing to tell
     Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)},
                                       {"requestCooldowns", player.part("team_request_cooldowns", true)},
                                       {"notifications", player.part("team_notifications", true)}});
-    if (Dynamic me = profileOf(player); !me.isNull()) record.set("me", me);
+    record.set("me", profileOf(player));
     if (hasTeam(player)) record.set("team", teamOf(player, true));
     if (int last = player.part("team_help")["asked"].toInt())
         record.set("request", Dynamic::object({{"lastRequestAt", TeamWorld::dateText(last)}}));

@@ -4,7 +4,6 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
-#include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -110,10 +109,8 @@ std::map<int, int> TeamDataHandler::parseMyHelpRequestsCooldownsFromServer(const
 
 // The player and his team
 
-/// An empty answer says nothing of his team.
 void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply, int asked) {
     std::vector<Dynamic> records = readList(reply["records"]);
-    if (records.empty()) MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
     Ref<TeamDef> team;
     bool wasKicked = false;
     for (const Dynamic& record : records) {
@@ -126,7 +123,7 @@ void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply, int asked) {
         if (record.has("donations")) _donationsSentToMe = parseDonationsSentToMeFromServer(record["donations"], asked);
         if (handleMyTeamNotifications(record["notifications"])) wasKicked = true;
     }
-    if (team) _myApplicationsToTeams.erase(team->teamId);
+    if (team) _myApplicationsToTeams.clear(); // nobody waits for him any more
     if (!records.empty()) _teamsManager->setCurrentPlayerTeam(team);
     if (wasKicked && !team) _teamsManager->handleBeingKicked(); // else he has found another one
     _currentPlayerParsedCallback.dispatch();

@@ -1,9 +1,11 @@
 #include "game/people/teams/TeamsManager.h"
 #include "base/Numbers.h"
+#include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -116,7 +118,11 @@ void TeamsManager::myDataRetrieved(const Dynamic& reply, int changes, int gifts)
         return;
     }
     if (changes != _changes) return getCurrentPlayer();
-    if (!reply.has("records")) return myDataFailed();
+    // a newcomer's answer has no records; an empty list says nothing of him
+    if (reply.has("records") && readList(reply["records"]).empty()) {
+        MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
+        return myDataFailed();
+    }
     _isKnown = true;
     _teamDataHandler->parseMyDataFromServer(reply, gifts);
     if (_currentPlayerTeam) _teamChat->startOfTheAppTeamChatInit();
