@@ -70,6 +70,18 @@ void keepLevel(Player& player, int level, int experience) {
     player.profile.set("level", level).set("exp", experience);
 }
 
+/// His game may report it long after, or by a clock that runs fast: what that has brought ahead of time isn't his yet.
+void takeEnergy(Player& player, const ServerTask& task) {
+    Dynamic energy = player.part("energy");
+    double at = Dynamic(task.text("at")).toDouble(now()), stored = task.number("stamina"),
+           before = std::min(stored, energy["stored"].toDouble(FIRST_ENERGY)),
+           early = std::floor(std::max(0.0, at - now()) * task.number("stamina_regen") / 3600);
+    energy.set("stored", std::max(before, stored - early))
+        .set("limit", task.number("stamina_max"))
+        .set("regeneration", task.number("stamina_regen"))
+        .set("at", std::min(now(), at));
+}
+
 void take(Player& player, const ServerTask& task) {
     Dynamic goods = goodsOf(player);
     std::string list = task.text("goods");
@@ -85,11 +97,7 @@ void take(Player& player, const ServerTask& task) {
         goods[type].set(id, Dynamic(entry.substr(second + 1)).toInt() + missing);
     }
     keepLevel(player, task.number("level"), task.number("exp"));
-    player.part("energy")
-        .set("stored", task.number("stamina"))
-        .set("limit", task.number("stamina_max"))
-        .set("regeneration", task.number("stamina_regen"))
-        .set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
+    takeEnergy(player, task);
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
     player.state.set("speedup_ctrl", Dynamic(task.text("speedup_until")).toDouble());
     player.state.set("time_zone", task.number("time_zone")); // seconds east of Greenwich
