@@ -63,7 +63,7 @@ struct Arguments {
     std::vector<std::string> scripts;
     std::string pictures, server;
     std::optional<int> serve; // the port; 0: any that is free
-    bool log = false, help = false;
+    bool log = false, help = false, isTester = false;
 };
 
 std::string homeFolder() {
@@ -115,6 +115,7 @@ Arguments read(int count, char** words) {
         else if (word == "--server") arguments.server = value();
         else if (word == "--serve") arguments.serve = std::atoi(value().c_str());
         else if (word == "--log") arguments.log = true;
+        else if (word == "--tester") arguments.isTester = true;
         else if (word == "--line") arguments.firstLine = std::atoi(value().c_str());
         else if (word == "--now") arguments.now = std::atoll(value().c_str());
         else if (word == "--forget") arguments.forgets = true;
@@ -180,6 +181,7 @@ void play(Arguments& arguments) {
         world->getServer().setProfile("play_bonus_active", "1"); // no daily presents
         world->getServer().setProfile("ab_tests", PLAIN_GROUPS);
     }
+    if (world && arguments.isTester) world->getServer().setProfile("access", "tester");
     if (arguments.serve) {
         std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";
         std::cin.get();
