@@ -205,9 +205,10 @@ void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
         getNode()->addChild(mark->getNode());
     }
     mark->nearest_npc_id = nearest->getId();
-    if (mark->questMarkType != 0 && mark->bubble_color == color) return;
     const GViewport& view = getCamera()->getViewport();
-    mark->getNode()->setPosition(right ? view.screenRight - 200 : view.screenLeft + 200, view.getVisibleHeight() / 2);
+    mark->getNode()->setX(right ? view.screenRight - 200 : view.screenLeft + 200); // the window may have changed
+    if (mark->questMarkType != 0 && mark->bubble_color == color) return;
+    mark->getNode()->setY(view.getVisibleHeight() / 2);
     mark->playConfig(right ? QuestMark::CONFIG_CITY_R : QuestMark::CONFIG_CITY_L,
                      nearest->getQuestMarkType() == QuestMark::TYPE_ACCEPT ? QuestMark::TYPE_ACCEPT
                                                                            : QuestMark::TYPE_OBJECTIVE,

@@ -358,7 +358,7 @@ void MineRenderer::clear() {
     if (_core->getEnergyManager())
         _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
     if (IMurroCameraController* camera = _core->getMineCamera())
-        camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::zoomChanged));
+        camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::viewChanged));
     GameHelper::disposeTween(_wordsTimer);
     _wordsTimer = nullptr;
     if (_offscreenIndicator) _offscreenIndicator->dispose();

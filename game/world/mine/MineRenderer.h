@@ -77,6 +77,7 @@ public:
     // Camera and taps
     void updateCamera();
     void updateCameraBounds();
+    void viewChanged(); // by his fingers, or with the window's shape
     bool canGo() const;
     /// Pans there, and back after `delay` seconds if it shall return.
     void focus(int x, int y, const FocusOptions& options = {}, const Callback<>& callback = {});
@@ -163,7 +164,6 @@ private:
     GPoint getCameraPosition() const;
     GRectangle getCameraArea() const;
     void focusOnMurro();
-    void zoomChanged();
     bool isAt(int x, int y) const; // the camera
     void refreshIndicatorMouseEnabled();
     void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);

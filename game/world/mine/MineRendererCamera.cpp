@@ -44,7 +44,7 @@ void MineRenderer::updateCamera() {
     drag->setAutoPan(true);
     drag->setListenForPositionChangeDiff(10);
     drag->getListerForPositionChangeCallback().add(bind(this, &MineRenderer::refreshMurroIndicator));
-    camera->getZoomChangeCallback().add(bind(this, &MineRenderer::zoomChanged));
+    camera->getZoomChangeCallback().add(bind(this, &MineRenderer::viewChanged));
 }
 
 void MineRenderer::updateCameraBounds() {
@@ -52,7 +52,7 @@ void MineRenderer::updateCameraBounds() {
 }
 
 /// The nearer he looks, the further he may go; from far away the floor stays in the middle.
-void MineRenderer::zoomChanged() {
+void MineRenderer::viewChanged() {
     if (!_rendering || !_mineLoader) return;
     updateCameraBounds();
     if (!_isFocus) CameraDragManager::moveInside();

@@ -342,6 +342,7 @@ void MineScreen::openStoryPass() {
 void MineScreen::fitScreen() {
     constexpr int OVER_THE_EDGE = -40, BELOW_THE_BARS = 110;
     if (_tileCount) _tileCount->setAnchorX(_core->getScreenShape()->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
+    _mineRenderer->viewChanged();
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }
