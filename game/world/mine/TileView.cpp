@@ -295,7 +295,7 @@ void TileView::updateUI() {
     if (_tile->tileStatus == MineTile::UNDUG && _tile->getStaminaCost() > 0) return updateStaminaUI();
     const char* mark = _tile->isUsable() ? (_tile->beacon->beaconReqMat < 1 ? "selected_5" : "mine_door")
                        : _tile->isHint() ? "selected_5"
-                       : _tile->canMove() || _tile->canRotate()                        ? "mine_draggable"
+                       : _tile->canMove() || _tile->canManipulate()                    ? "mine_draggable"
                        : _tile->isBreakable()                                          ? "mine_beacon"
                        : _tile->isExit() || _tile->isEntrance() || _tile->isTeleport() ? "mine_entrance"
                                                                                        : "";
