@@ -294,6 +294,16 @@ struct Cameras : Host {
     }
 };
 
+TEST_F(Cameras, NobodyZoomsBehindAPopup) {
+    camera->setZoom(1, false);
+    CameraDragManager::isPopupVisible = [] { return true; };
+    fingers(HostTouch::BEGAN, 100);
+    fingers(HostTouch::MOVED, 200);
+    HostNativeStage::instance()->onMouseScrollDelta.dispatch(2);
+    CameraDragManager::isPopupVisible = {};
+    EXPECT_DOUBLE_EQ(camera->getZoom(), 1);
+}
+
 TEST_F(Cameras, APinchAddsItsRelativeChange) {
     camera->setZoom(1, false);
     fingers(HostTouch::BEGAN, 100);

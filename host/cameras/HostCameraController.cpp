@@ -5,6 +5,7 @@
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
+#include "gui/cameras/CameraDragManager.h"
 #include "host/stage/HostNativeStage.h"
 #include <algorithm>
 #include <cmath>
@@ -85,13 +86,17 @@ void HostCameraController::onMouseWheel_handler(double delta) {
     _zoomChangeCallback.dispatch();
 }
 
+/// What a popup hides stays as it was.
+static bool isCovered() { return CameraDragManager::isPopupVisible && CameraDragManager::isPopupVisible(); }
+
 /// A wheel turns as fingers pinch: within the same limits, and remembered.
 void HostCameraController::onScroll(double delta) {
-    if (_enabled && delta != 0) setZoom(_mineCameraZoomOffset * (1 + std::clamp(delta, -5.0, 5.0) * 0.1), true);
+    if (_enabled && !isCovered() && delta != 0)
+        setZoom(_mineCameraZoomOffset * (1 + std::clamp(delta, -5.0, 5.0) * 0.1), true);
 }
 
 void HostCameraController::onZoomGesture_handler(const std::vector<HostTouch>& touches) {
-    if (!_gestureZoomEnabled || !_enabled || touches.size() < 2) return;
+    if (!_gestureZoomEnabled || !_enabled || isCovered() || touches.size() < 2) return;
     const HostTouch &first = touches[0], &second = touches[1];
     auto either = [&](HostTouch::Phase phase) { return first.phase == phase || second.phase == phase; };
     double distance = std::hypot(first.x - second.x, first.y - second.y);
