@@ -144,7 +144,8 @@ void MineScreen::showEnd() {
     CampGuest::onChanged.add(bind(this, &MineScreen::invalidateStoryPassElement));
     _core->getTopMenu()->onStoryPassBarClicked.add(bind(this, &MineScreen::openStoryPass));
     AbstractScreen::showEnd();
-    TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
+    if (_wasFloorShown) // else the change of screens ends here, and tells it
+        TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
     _core->getCurtain()->hideSwitchLoading();
     _core->getCurtain()->hideIntroLoading();
     PaymentPopupFactory::openWaitingForAccount(_core);
