@@ -30,12 +30,14 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/popups/InfoPopup.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/story/quests/QuestDef.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestScreen.h"
 #include "game/story/tutorial/TutorialDevPopup.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/AStarLib.h"
 #include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -64,6 +66,7 @@ bool HostDevConsole::isTester() {
 void HostDevConsole::flip(Flag flag) {
     _flags[flag] = !_flags[flag];
     MineTile::revealed = _flags[REVEAL_FOG];
+    AStarLib::ghostwalk = getTESTER_ghostwalk();
 }
 
 /// Comes with each new game; the panel stays.
@@ -135,9 +138,9 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("POPUP", call([this] { popups(*_core).showTutorialDialog(TUTORIAL_DIALOG); }));
     addButton("TEST MINES", call([this] { showTestMines(); }));
     addButton("SHOW_VIDEO", call([this] {
-                  make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
-                                         Dynamic::object({{"quest_id", 2}}), Callback<>()),
-                      switchActive();
+                  _video = make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
+                                                  Dynamic::object({{"quest_id", 2}}), Callback<>()),
+                  switchActive();
               }));
     addGap();
     addButton("OFFERWALL",
@@ -329,6 +332,19 @@ void HostDevConsole::onLocaCodes() {
     ScreenManager* screens = _core->getScreenManager();
     if (AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr)
         screens->showScreen(screens->getActiveScreen(), screen->getData(), {.force = true});
+    showPopupsAgain();
+}
+
+/// One that hands something over stays as it is: the next one would do so, too.
+void HostDevConsole::showPopupsAgain() {
+    if (_core->getOwedRewards()->isOwing()) return;
+    for (AbstractPopup* open : popups(*_core).getVisiblePopups()) {
+        Ref<AbstractPopup> popup = open;
+        Dynamic data = popup->getData();
+        popup->hideDialog();
+        if (popup->GetPopupId().empty()) popups(*_core).showDialog(Class::of(*popup), data, {.alwaysOnTop = true});
+        else popups(*_core).showDialogByPopupId(popup->GetPopupId(), data, {.alwaysOnTop = true});
+    }
 }
 
 void HostDevConsole::testNotch() {

@@ -7,6 +7,7 @@
 class Core;
 class MineScreen;
 class MineTile;
+class ShowVideoCommand;
 
 /// The testers' console: what each of its buttons does. The key "c", three fingers or the small button open it. It has no
 /// effect for other players. `HostDevConsoleScript` is what one sees of it.
@@ -70,6 +71,7 @@ private:
     void showABTests();
     void dontInitOfferWall();
     void switchMineAtlas();
+    void showPopupsAgain();
     void testNotch();
     void toggleMineTilePosition();
     void writeTilePosition(MineTile* tile);
@@ -79,6 +81,7 @@ private:
     Ref<HostDevConsoleScript> _script = make<HostDevConsoleScript>();
     WeakRef<Core> _core;
     Ref<MineAtlasViewer> _mineAtlasElement;
+    Ref<ShowVideoCommand> _video; // until it has ended
     bool _flags[FLAGS] = {}, _syncPaused = false, _isBuilt = false;
     int _testNotch = 0, _zoomIndex = 0;
 };

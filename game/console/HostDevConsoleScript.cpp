@@ -43,7 +43,7 @@ void HostDevConsoleScript::Show(std::vector<HostDevConsoleElement> elements, con
 void HostDevConsoleScript::SwitchActive() {
     _page.clear();
     _notice.clear();
-    _editing = -1;
+    edit(-1);
     if (_panel) {
         _panel->dispose();
         _panel = nullptr;
@@ -140,14 +140,25 @@ void HostDevConsoleScript::click(double x, double y) {
 void HostDevConsoleScript::press(size_t index) {
     HostDevConsoleElement& element = page()[index].data;
     _typed.clear();
-    _editing = element.type == HostDevConsoleElement::INPUT ? int(index) : -1;
+    edit(element.type == HostDevConsoleElement::INPUT ? int(index) : -1);
     if (element.selectable && !managesItself(element.text)) element.selected = !element.selected;
     const Callback<> action = element.action; // it may open another page
     action();
 }
 
+void HostDevConsoleScript::edit(int index) {
+    if (index == _editing) return;
+    _editing = index;
+    if (index < 0) return HostDevice::showKeyboard(false);
+    const Button& field = page()[size_t(index)];
+    double pixel = TesterOverlay::pixel();
+    HostDevice::showKeyboard(true, {field.x / pixel, field.y / pixel, CELL_WIDTH / pixel,
+                                    field.element ? field.element->getPreferredHeight() / pixel : 0});
+}
+
 void HostDevConsoleScript::enter() {
-    const Callback<const std::string&> action = page()[size_t(std::exchange(_editing, -1))].data.input_action;
+    const Callback<const std::string&> action = page()[size_t(_editing)].data.input_action;
+    edit(-1);
     const std::string typed = std::exchange(_typed, "");
     action(typed);
 }
@@ -156,7 +167,7 @@ void HostDevConsoleScript::enter() {
 
 void HostDevConsoleScript::openPage(std::vector<HostDevConsoleElement> elements) {
     _page.clear();
-    _editing = -1;
+    edit(-1);
     for (HostDevConsoleElement& element : elements) _page.push_back({std::move(element), {}, {}});
     build();
 }

@@ -49,6 +49,7 @@ private:
     void click(double x, double y);
     void press(size_t index);
     void SetSelected(const char* text, bool value);
+    void edit(int index); // a field of the page; -1: none
     void enter();
 
     Ref<TesterOverlay> _overlay = make<TesterOverlay>();

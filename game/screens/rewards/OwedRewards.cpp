@@ -28,6 +28,10 @@ Ref<Debt> OwedRewards::owe(std::vector<ItemDef> rewards, const Debt::Credit& cre
     return _debts.back();
 }
 
+bool OwedRewards::isOwing() const {
+    return std::any_of(_debts.begin(), _debts.end(), [](const Ref<Debt>& debt) { return !debt->isPaid(); });
+}
+
 void OwedRewards::payAll() {
     while (!_debts.empty()) {
         Ref<Debt> debt = _debts.front();

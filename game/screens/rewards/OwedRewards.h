@@ -26,6 +26,7 @@ class OwedRewards : public Object {
 public:
     /// `credit` is bound to the core: it outlives the popup.
     Ref<Debt> owe(std::vector<ItemDef> rewards, const Debt::Credit& credit);
+    bool isOwing() const;
     void payAll(); // until nothing is owed: experience may open a new level, which owes too
 
 private:
