@@ -126,6 +126,9 @@ void Core::createQuests() {
     if (int event = _tutorialManager->getTutorialEventStory()) { // nothing else disturbs it
         _questManager->filterOutEventQuests(event);
         _storiesManager->filterOutEvents(event);
+    } else if (_dataManager->getTutorialId() < 1) { // everything would be open to him
+        removeUpdateListener(bind(this, &Core::initializeGame_update));
+        MurroError::error("Core.initializeGame_update", "tutorial_id == 0");
     }
 }
 
