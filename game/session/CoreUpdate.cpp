@@ -120,6 +120,7 @@ void Core::onAppActivateChange(bool p_active) {
 }
 
 void Core::handleAppActivateChange() {
+    if (_isAppActive) ServerTime::takeMissing(); // it is dealt with here
     int away = GetTimer::getLastInactiveDuration();
     std::string after = "APP_ACTIVATED after " + formatNumber(away) + " seconds";
     if (_isAppActive && away > INACTIVE_SECONDS_TO_RESTART) {
@@ -128,10 +129,7 @@ void Core::handleAppActivateChange() {
         return restart();
     }
     MurroError::info(_isAppActive ? after : "APP_DEACTIVATED");
-    if (_isAppActive) {
-        ServerTime::takeMissing(); // it is dealt with here
-        synchronize(_dataManager);
-    }
+    if (_isAppActive) synchronize(_dataManager);
     IVideoRewardsManager* videos = _backendManagers ? _backendManagers->getVideoRewardsManager() : nullptr;
     if (_soundManager) _isAppActive ? _soundManager->onAppActivate() : _soundManager->onAppDeactivate();
     if (videos) _isAppActive ? videos->onAppActivate() : videos->onAppDeactivate();
