@@ -57,6 +57,13 @@ std::string passStar() {
            star(60, 64, 27, "#fff4c8", 0);
 }
 
+/// A present, whose moving twin stands beside the camp.
+std::string offer() {
+    return "<g transform=\"translate(60 66) scale(2)\">" + box(-22, -8, 44, 30, 5, "url(#red)") +
+           box(-26, -16, 52, 13, 4, "url(#red)") + box(-5, -16, 10, 38, 1, "url(#gold)", 2.2) +
+           path("M0 -16q-16 2 -16 -8t16 8q0 -18 16 -8t-16 8z", "url(#gold)", 2.5) + "</g>";
+}
+
 /// A viking ship under its striped sail, frozen in.
 std::string longship() {
     std::string shields;
@@ -86,5 +93,6 @@ std::string Drawings::getShapes(const std::string& name, const std::string& colo
     if (name == "calendar") return calendar();
     if (name == "pass_star") return passStar();
     if (name == "longship") return longship();
+    if (name == "offer") return offer();
     return "";
 }

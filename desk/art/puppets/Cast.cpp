@@ -1,5 +1,6 @@
 #include "desk/art/puppets/Cast.h"
 #include "base/Text.h"
+#include "desk/art/Drawings.h"
 #include "desk/art/puppets/Miner.h"
 #include "desk/art/puppets/Shapes.h"
 #include <filesystem>
@@ -586,15 +587,17 @@ void drawButtons(const std::string& shipped, const std::string& content) {
     struct Button {
         std::string name, path, icon;
     };
-    auto gift = box(-22, -8, 44, 30, 5, "url(#red)") + box(-26, -16, 52, 13, 4, "url(#red)") +
-                box(-5, -16, 10, 38, 1, "url(#gold)", 2.2) +
-                path("M0 -16q-16 2 -16 -8t16 8q0 -18 16 -8t-16 8z", "url(#gold)", 2.5);
+    auto gift = "<g transform=\"scale(.5) translate(-60 -66)\">" + Drawings::getShapes("offer") + "</g>";
+    auto mystery = box(-22, -8, 44, 30, 5, "url(#purple)") + box(-26, -16, 52, 13, 4, "url(#purple)") +
+                   stroke("M-8 2q0 -9 8 -9q9 0 8 8q-1 5 -8 7v2", "#2b2030", 8) +
+                   stroke("M-8 2q0 -9 8 -9q9 0 8 8q-1 5 -8 7v2", "#ffe27a", 4) + circle(0, 17, 3.4, "#ffe27a", 2);
     auto steps = box(-26, 6, 17, 16, 3, "#d08a5a") + box(-9, -4, 17, 26, 3, "url(#steel)") +
                  box(8, -14, 17, 36, 3, "url(#gold)") + star(16, -22, 9, "#fffbe0", 2.2);
     auto heart = path("M0 22q-30 -18 -24 -36q10 -14 24 0q14 -14 24 0q6 14 -24 36z", "url(#red)") +
                  path("M-4 10v-8q-5 -8 4 -12q9 4 4 12v8z", "url(#gold)", 2.2);
     const Button buttons[] = {{"so_button", "gui/special_offer/so_button", gift},
                               {"tiered_offer_button_new", "gui/tiered_offer/tiered_offer_button_new", steps},
+                              {"button_val_box_new", "gui/mystery_box/button_val_box_new", mystery},
                               {"button_val_box_new", "gui/valentine_box/button_val_box_new", heart}};
     for (const Button& button : buttons) {
         PartSheet sheet;
@@ -613,7 +616,8 @@ void drawButtons(const std::string& shipped, const std::string& content) {
         m.fade("spark", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 0}, {3, 0}})
             .fade("spark2", {{0, 0}, {2, 0}, {2.3, 100}, {2.6, 0}, {3, 0}})
             .turn("spark", {{0, 0}, {3, 170}});
-        saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + button.name);
+        bool isChosen = button.name == std::string("button_val_box_new"); // by a table, among several
+        if (!isChosen) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + button.name);
         saveClip(p, sheet, content + "/mobile/graphics/" + button.path);
     }
 }

@@ -63,7 +63,6 @@ SideHUD::Face& SideHUD::getFace(const HudButton& button, size_t index) {
     _holder->addChild(element);
     Ref<Button> tap = Button::create(element, bind(this, [this, &button, index] { tapped(&button, index); }), _core);
     _faces.push_back({&button, index, element, tap});
-    if (!button.clip.empty()) playClip(_faces.back());
     return _faces.back();
 }
 
@@ -105,7 +104,9 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
     int place = isStories ? 0 : _shown++;
     if (_side == Side::RIGHT && !isStories) place += place < 2 || ScreenShape::MOBILE_SCREEN ? 1 : 2;
     this->place(*face.element, place);
-    if (face.button->clip.empty()) showIcon(face, icon);
+    std::string clip = face.button->getClip ? face.button->getClip(*_core) : face.button->clip,
+                picture = clip.empty() ? icon : clip;
+    if (std::exchange(face.picture, picture) != picture) clip.empty() ? showIcon(face, icon) : playClip(face, clip);
     GUIElement* label = face.element->getChildByName("timerText", true);
     label->getParent()->setVisible(!text.empty());
     label->setModel(text);
@@ -121,7 +122,6 @@ void SideHUD::place(GUIElement& element, int cell) const {
 }
 
 void SideHUD::showIcon(Face& face, const std::string& icon) {
-    if (std::exchange(face.icon, icon) == icon) return;
     GUIElement* picture = face.element->getChildByName("packIcon", true);
     size_t folder = icon.rfind('/') + 1;
     picture->setSkin(GUISkinManager::getSkin(folder ? "asset" : icon));
@@ -131,9 +131,8 @@ void SideHUD::showIcon(Face& face, const std::string& icon) {
     _assets->loadAssets();
 }
 
-void SideHUD::playClip(Face& face) {
+void SideHUD::playClip(Face& face, const std::string& path) {
     SpineManager& spines = *_core->getSpineManager();
-    const std::string& path = face.button->clip;
     std::string id = path.substr(path.rfind('/') + 1);
     spines.batchAddSpine(id, path);
     Ref<ButtonSpine> clip = spines.getSpineInstance<ButtonSpine>(id);

@@ -22,6 +22,7 @@ struct HudButton {
     std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
     int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
     std::string (*getIcon)(Core&) = nullptr; // instead of `icon`, where a table chooses it
+    std::string (*getClip)(Core&) = nullptr; // instead of `clip`; "": it stands still, as its icon
     std::string (*getNews)(Core&) = nullptr; // said beside it for a while, until the player has looked
 
     /// Where there may be several of a kind, each with a picture and a time of its own.
@@ -64,14 +65,14 @@ private:
         size_t index; // of its entries
         Ref<GUIElement> element;
         Ref<Button> tap;
-        std::string icon;
+        std::string picture; // its icon or clip
         bool isShown = false;
         int newsSeen = 0; // refreshes in which he could read them
     };
     Face& getFace(const HudButton& button, size_t index);
     void show(Face& face, const std::string& icon, const std::string& text, int badge);
     void showIcon(Face& face, const std::string& icon);
-    void playClip(Face& face);
+    void playClip(Face& face, const std::string& path);
     void place(GUIElement& element, int cell) const;
     void tapped(const HudButton* button, size_t index);
 

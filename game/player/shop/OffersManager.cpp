@@ -56,6 +56,7 @@ std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLo
         shelves[shelf].push_back(offer);
         if (shelf == NOWHERE || (_specialOfferFinishTime && offers.getEnd(id) >= _specialOfferFinishTime)) continue;
         _specialOfferFinishTime = truncToInt(offers.getEnd(id));
+        _specialOfferStartTime = truncToInt(offers.getStart(id));
     }
     std::vector<SaleItemStruct> all;
     for (Shelf shelf : {AVAILABLE, SOLD_OUT, LOCKED}) {

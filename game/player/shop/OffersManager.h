@@ -13,6 +13,7 @@ class OffersManager : public GameManagerInstance {
 public:
     // of the one that ends first; 0: there is none
     int getSpecialOfferFinishTime() const { return _specialOfferFinishTime; }
+    int getSpecialOfferStartTime() const { return _specialOfferStartTime; } // of the one that ends first
 
     /// Those that can be bought first, then the sold out ones, then those for higher levels.
     std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
@@ -24,6 +25,6 @@ public:
 private:
     enum Shelf { AVAILABLE, SOLD_OUT, LOCKED, NOWHERE };
     static Shelf getShelf(const SaleItemStruct& offer, InventoryManager& inventory, MurroSkinManager& skins);
-    int _specialOfferFinishTime = 0;
+    int _specialOfferFinishTime = 0, _specialOfferStartTime = 0;
     double _nextChange = 0; // when one begins or ends; 0: never
 };

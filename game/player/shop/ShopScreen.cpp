@@ -10,6 +10,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
@@ -56,7 +57,6 @@ static int getOffersTimeLeft(const Core& core) {
 static const HudButton::Register
     offers({.name = "offerButton",
             .icon = "ico_offer",
-            .clip = "gui/special_offer/so_button",
             .isShown =
                 [](Core& core) {
                     return HudButton::isInCamp(core) && getOffersTimeLeft(core) > 0 &&
@@ -66,7 +66,11 @@ static const HudButton::Register
                 [](Core& core) {
                     core.showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_OFFER}}));
                 },
-            .getText = [](Core& core) { return LocalizationManager::formatTime(getOffersTimeLeft(core)); }});
+            .getText = [](Core& core) { return LocalizationManager::formatTime(getOffersTimeLeft(core)); },
+            .getClip = [](Core& core) -> std::string { // it moves for who has been away since they began
+                int start = core.getGameManagers()->getOffersManager()->getSpecialOfferStartTime();
+                return Session::lastAction < start ? "gui/special_offer/so_button" : "";
+            }});
 
 Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core, "ShopAssetWrapper");

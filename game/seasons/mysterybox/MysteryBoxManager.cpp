@@ -29,7 +29,6 @@ static MysteryBoxManager* managerOf(Core& core) {
 static const HudButton::Register button(
     {.name = "mysteryBoxButton",
      .icon = "ico_mystery_box",
-     .clip = "gui/valentine_box/button_val_box_new",
      .isShown =
          [](Core& core) {
              return HudButton::isInCamp(core) && managerOf(core) && managerOf(core)->isMysteryBoxAvailable() &&
@@ -37,7 +36,8 @@ static const HudButton::Register button(
          },
      .open = [](Core& core) { core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object()); },
      .getText =
-         [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFinish() - ServerTime::now()); }});
+         [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFinish() - ServerTime::now()); },
+     .getClip = [](Core& core) { return MysteryBoxManager::getButtonPath(core) + "/button_val_box_new"; }});
 
 /// Those that the player has paid but not taken; and once a session, what is on offer.
 static const CampWelcome boxes([](Core& core, Dynamic) {
@@ -150,6 +150,12 @@ std::string MysteryBoxManager::getGraphicsPath(const Core& core) {
         return SystemUtil::instance().isWeakDevice() ? looks.getSpineAssetWeak(id) : looks.getSpineAsset(id);
     MurroError::warning("MysteryBoxPopup.getMysteryBoxGraphicsPath", "No active g_mystery_boxes !!");
     return "gui/valentine_box";
+}
+
+std::string MysteryBoxManager::getButtonPath(const Core& core) {
+    GMysteryBoxesLoaderCSV& looks = *core.getLoadersManager()->getGMysteryBoxesLoader();
+    int id = looks.getActiveId();
+    return id ? looks.getButtonAsset(id) : "gui/valentine_box";
 }
 
 double MysteryBoxManager::getGraphicsScale(const Core& core) {

@@ -37,6 +37,7 @@ public:
     /// The folder of the figures that the shown boxes have.
     static std::string getGraphicsPath(const Core& core);
     static double getGraphicsScale(const Core& core);
+    static std::string getButtonPath(const Core& core); // the folder of its button's figure
 
 private:
     static constexpr int LEVEL = 20;
