@@ -180,17 +180,23 @@ const std::vector<Building>& buildings() {
 /// Each picture is as high as the slots that the building takes: so it covers the ground that is drawn below it.
 void saveBuildings(const std::string& content) {
     constexpr int SLOT = 120;
-    for (const Building& building : buildings())
-        for (double scale : {1.0, 0.5}) { // rewards fly as the small ones
-            int height = (building.height + SLOT - 1) / SLOT * SLOT, air = height - building.height;
-            Picture picture(int(building.width * scale), int(height * scale));
-            picture.svg("<g transform=\"translate(0 " + std::to_string(air) +
-                            ")\" stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" "
-                            "stroke-linecap=\"round\">" +
-                            std::string(building.shapes) + "</g>",
-                        scale);
-            for (const Prop& prop : building.props)
+    auto save = [&](const Building& building, double scale, const char* kind, const std::vector<Prop>& more) {
+        int height = (building.height + SLOT - 1) / SLOT * SLOT, air = height - building.height;
+        Picture picture(int(building.width * scale), int(height * scale));
+        picture.svg("<g transform=\"translate(0 " + std::to_string(air) +
+                        ")\" stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" "
+                        "stroke-linecap=\"round\">" +
+                        std::string(building.shapes) + "</g>",
+                    scale);
+        for (const std::vector<Prop>* props : {&building.props, &more})
+            for (const Prop& prop : *props)
                 picture.emoji(prop.emoji, prop.x * scale, (prop.y + air) * scale, prop.size * scale);
-            picture.save(content + "/mobile/graphics/all/" + building.name + (scale < 1 ? "_small" : "") + ".png");
-        }
+        picture.save(content + "/mobile/graphics/all/" + building.name + kind + ".png");
+    };
+    for (const Building& building : buildings()) {
+        save(building, 1, "", {});
+        save(building, 0.5, "_small", {}); // rewards fly as the small ones
+        bool isInPacks = building.name == std::string("building_3") || building.name == std::string("building_14");
+        if (isInPacks) save(building, 1, "_pack", {{"🎀", building.width - 52.0, building.height - 44.0, 96}});
+    }
 }

@@ -75,10 +75,13 @@ Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const 
     setText("rewardLabel",
             isNamed ? LocalizationManager::trans(tables.getObjectNameLoc(item.object_id, item.type)) : "");
     showRegionBadge(*card, badge, 0);
+    std::string own =
+        item.type == ItemType::BUILDING ? tables.getBuildingsLoader()->getPackMobileAsset(item.object_id) : "";
     if (auto* picture = dynamic_cast<AssetSkin*>(card->getChildByName("rewardImage", true)->getSkin())) {
         picture->setPreferred(width, width);
-        picture->attachAsset(assets.createAsset(tables.getObjectMobileAsset(item.object_id, item.type), false,
-                                                RewardIcon::getIconFolder(item.type)));
+        picture->attachAsset(
+            assets.createAsset(own.empty() ? tables.getObjectMobileAsset(item.object_id, item.type) : own, false,
+                               RewardIcon::getIconFolder(item.type)));
     }
     return card;
 }
