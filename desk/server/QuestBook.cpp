@@ -5,7 +5,10 @@
 #include <stdexcept>
 
 QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
-    readEvents(folder + "/../quarn/events.quarn");
+    const std::string tables = folder + "/../quarn/";
+    _eventStarts = readColumn(tables + "events.quarn", "start");
+    for (const char* kind : {"material", "token", "usable", "artifact"})
+        _pictures[kind] = readColumn(tables + kind + "s.quarn", "mobile_asset");
     for (const std::filesystem::path& file : TableRows::findTexts(folder)) {
         std::ifstream text(file);
         int number = 0;
@@ -17,15 +20,16 @@ QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
     }
 }
 
-/// Nobody begins an event's quest on the eve.
-void QuestBook::readEvents(const std::string& table) {
+QuestBook::Column QuestBook::readColumn(const std::string& table, const std::string& column) {
     std::ifstream text(table);
+    Column all;
     std::vector<std::string> columns;
     for (std::string line; std::getline(text, line);) {
         std::vector<std::string> cells = split(line, "|");
         if (columns.empty()) columns = cells;
-        else _eventStarts[cells[0]] = cells.at(size_t(std::ranges::find(columns, "start") - columns.begin()));
+        else all[cells[0]] = cells.at(size_t(std::ranges::find(columns, column) - columns.begin()));
     }
+    return all;
 }
 
 /// People offer nothing before it is finished. What needs nothing at all begins only where a tutorial lists it.
@@ -55,7 +59,7 @@ void QuestBook::readLine(const std::string& line) {
         quest["active_text"] = "Q" + _quest + "A";
         if (quest["req_quest"].empty()) quest["req_quest"] = FIRST;
         if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
-    } else if (what == "event") { // it decides when they begin
+    } else if (what == "event") { // it decides when they begin: nobody begins its quests on the eve
         quest["event_id"] = word(1);
         quest["start"] = _eventStarts[word(1)];
         if (quest["req_quest"] == FIRST) quest["req_quest"] = "";
@@ -142,7 +146,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
     auto word = [&](size_t index) {
         return index < words.size() ? words[index] : throw std::runtime_error("something lacks after " + words[0]);
     };
-    TableRows::Row& step = _rows.last("quests_steps");
+    TableRows::Row &quest = _rows.last("quests"), &step = _rows.last("quests_steps");
     std::string id = std::to_string(++_objectives),
                 order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
     bool isNews = words[0] == "news", isCostume = words[0] == "costume";
@@ -183,6 +187,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["object_type"] = word(1);
         row["object_id"] = word(2);
         row["amount"] = word(3);
+        if (quest["mobile_asset"].empty()) quest["mobile_asset"] = _pictures[word(1)][word(2)];
         row["desc"] = words[0] == "have" ? "OBJHAVE" : words[0] == "spend" ? "OBJSPEND" + _quest : "OBJGET";
         place = 4;
     } else throw std::runtime_error("what is " + words[0] + "?");

@@ -8,12 +8,14 @@ public:
     QuestBook(const std::string& folder, TableRows& rows); // throws with file and line where one is broken
 
 private:
-    void readEvents(const std::string& table);
+    using Column = std::map<std::string, std::string>; // by the ids
+    static Column readColumn(const std::string& table, const std::string& column);
     void readLine(const std::string& line);
     void addObjective(const std::vector<std::string>& words);
     void addTownChange(const std::vector<std::string>& words);
     TableRows& _rows;
     std::string _quest, _step; // the ones that are written now
-    std::map<std::string, std::string> _eventStarts; // by their ids
+    Column _eventStarts;
+    std::map<std::string, Column> _pictures; // of each kind of things
     int _objectives = 0, _rewards = 0, _groups = 0, _changes = 0;
 };

@@ -372,7 +372,9 @@ void QuestManager::finishQuest(QuestDef* quest) {
 }
 
 void QuestManager::notify(QuestDef* quest) {
-    if (!isTechQuest(quest->getDefId())) onNotificationShow.dispatch(quest);
+    if (isTechQuest(quest->getDefId())) return;
+    _news.insert(quest->getDefId());
+    onNotificationShow.dispatch(quest);
 }
 
 void QuestManager::cancelQuest(int questId) {

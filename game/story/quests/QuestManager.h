@@ -6,6 +6,7 @@
 #include "game/backend/records/QuestChange.h"
 #include "game/story/quests/QuestDef.h"
 #include <map>
+#include <set>
 
 class Core;
 class DataManager;
@@ -66,6 +67,8 @@ public:
     void acceptQuest(int questId);
     bool checkAutoQuest(int questId) override;
     void checkAutoQuests(); // those that begin by themselves
+    bool hasNews(int questId) const { return _news.contains(questId); } // since he last looked at it
+    void newsSeen(int questId) { _news.erase(questId); }
     void cancelQuest(int questId); // its time is over
     void resetQuest(int questId); // as if it had never begun
     void filterOutEventQuests(int keepEventId); // those of no other event remain
@@ -98,6 +101,7 @@ private:
     WeakRef<InventoryManager> _inventoryManager;
     std::vector<Ref<QuestDef>> _activeQuests; // the newest first
     bool _hasBegun = false; // before, only progress is counted
+    std::set<int> _news;
     std::vector<int> _available; // could begin once all that they ask for is so
     ServerAlarm _nextStart; // of one that begins by itself
 };

@@ -29,6 +29,7 @@
 static const Register<QuestScreenOld, AbstractScreen> registered("QuestScreenOld");
 
 constexpr int CARD = 300, GAP = 24, OBJECTIVES_CNT = 4; // as in the prototype
+constexpr double CARD_PICTURE = 170, DETAIL_PICTURE = 170;
 
 std::string QuestScreenOld::getTopTitle() const { return LocalizationManager::trans("SHME50"); }
 Ref<ScreenAssetWrapper> QuestScreenOld::getAssetWrapperInstance() {
@@ -68,7 +69,10 @@ void QuestScreenOld::refreshQuests() {
     _nextQuestId = isFinderOn ? _core->getQuestManager()->getNextMainQuest() : 0;
     if (_nextQuestId) {
         Ref<GUIElement> card = createCard(_nextQuestId, LocalizationManager::trans("GUI3273"));
-        card->getChildByName("image", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
+        if (GUIElement* picture = card->getChildByName("image", true); !picture->isVisible()) {
+            picture->setSkin(GUISkinManager::getSkin("letter_icon"));
+            picture->setVisible(true);
+        }
     }
     for (const Ref<QuestDef>& quest : shown) addCard(*quest);
     bool isThere = std::any_of(shown.begin(), shown.end(),
@@ -106,8 +110,10 @@ void QuestScreenOld::addCard(QuestDef& quest) {
     if (event)
         showPicture(card->getChildByName("eventIcon", true),
                     _core->getLoadersManager()->getStoriesLoader()->getShopIconGraphics(event), "graphics/all/", 80);
-    showPicture(card->getChildByName("image", true), table.steps().getNpcSpeaker(quest.getStepDefId()),
-                "graphics/quests/", 170);
+    if (table.getMobileAsset(id).empty())
+        showPicture(card->getChildByName("image", true), table.steps().getNpcSpeaker(quest.getStepDefId()),
+                    "graphics/quests/", CARD_PICTURE);
+    card->getChildByName("notifSign", true)->setVisible(_core->getQuestManager()->hasNews(id));
     GameHelper::setTextModel(
         card->getChildByName("countdownText", true),
         event ? LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)) : "");
@@ -124,6 +130,7 @@ Ref<GUIElement> QuestScreenOld::createCard(int id, const std::string& title) {
                    : table.getEventId(id)                    ? EVENT
                                                              : WISH);
     GameHelper::setTextModel(card->getChildByName("title", true), title);
+    showPicture(card->getChildByName("image", true), table.getMobileAsset(id), "graphics/all/", CARD_PICTURE);
     card->onMouseUp().add(bind(this, [this, id](const GMouseInput&) {
         _core->getSoundManager()->playSound("SND_BTN_2");
         select(id);
@@ -146,7 +153,11 @@ void QuestScreenOld::select(int questId) {
     GUIElement* list = getGUIElement("quest_list");
     for (int i = 0; i < list->getChildCount(); ++i)
         list->getChildAt(i)->setState(list->getChildAt(i)->userData.toInt() == questId ? "selected" : "default");
+    showPicture(getGUIElement("questImage"), quests.getTable().getMobileAsset(questId), "graphics/all/",
+                DETAIL_PICTURE);
     if (!quest) return selectNext();
+    quests.newsSeen(questId);
+    getCard(questId)->getChildByName("notifSign", true)->setVisible(false);
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     int step = quest->getStepDefId();
     GameHelper::setTextModel(getGUIElement("questTitle"), quests.getHeading(questId));
@@ -154,6 +165,7 @@ void QuestScreenOld::select(int questId) {
     // not every step has one
     std::string hint =
         steps.getHintText(step).empty() ? "" : LocalizationManager::trans(steps.getHintText(step), {}, true, "", "");
+    if (!hint.empty()) hint = LocalizationManager::trans("MOB033") + ": " + hint;
     GameHelper::setTextModel(getGUIElement("questHintText"), hint);
     showPicture(getGUIElement("talkerPortrait"), steps.getNpcSpeaker(step), "graphics/quests/", 230);
     const std::vector<ObjectiveInstance>& objectives = quest->getObjectives();
@@ -184,9 +196,14 @@ void QuestScreenOld::selectNext() {
 
 /// It shows where it leads, and isn't there while the mine is locked.
 void QuestScreenOld::showWay(const std::string& place, int id) {
-    static const std::map<std::string, const char*> ICONS = {
-        {"floor", "ico_mine"}, {"camp", "ico_camp"},   {"city", "ico_museum"},
-        {"map", "ico_map"},    {"bag", "ico_storage"}, {"global_contract_popup", "ico_builder"}};
+    static const std::map<std::string, const char*> ICONS = {{"floor", "ico_mine"},
+                                                             {"camp", "ico_camp"},
+                                                             {"city", "ico_museum"},
+                                                             {"map", "ico_map"},
+                                                             {"bag", "ico_storage"},
+                                                             {"global_contract_popup", "ico_builder"},
+                                                             {"cooking_popup", "ico_kitchen"},
+                                                             {"crafting_popup", "ico_crafting"}};
     auto icon = ICONS.find(place);
     GUIElement* picture = getGUIElement("objectiveButtonIcon");
     picture->setVisible(icon != ICONS.end());
