@@ -48,6 +48,7 @@ void RemoteResponder::complete(const std::string& bytes) {
         return std::exchange(_wasBroken, true) ? giveUp(fault, true) : failed(fault);
     }
     logRequest("request successful");
+    LocalStorageService::onArrival().dispatch();
     Resource resource{bytes, nullptr};
     // Without a place to keep it the file still serves those who wait.
     LocalStorageService::assets()->writeBytes(_path, bytes,
@@ -123,6 +124,11 @@ LocalStorageService* LocalStorageService::assets() {
     std::string folder = GFileSystem::storageDirectory + "/assets";
     if (!*held || (*held)->_storage != folder) *held = make<LocalStorageService>(folder);
     return *held;
+}
+
+GCallback0& LocalStorageService::onArrival() {
+    static auto* signal = new GCallback0;
+    return *signal;
 }
 
 LocalStorageService::LocalStorageService(std::string storage) : _storage(std::move(storage)) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/http/HttpRequest.h"
 #include "client/signals/BaseSignal.h"
+#include "engine/GCallback.h"
 #include "engine/tween/GTween.h"
 #include "engine/tween/RunningTween.h"
 #include "game/backend/storage/Resource.h"
@@ -84,6 +85,8 @@ public:
     void writeBytes(const std::string& id, const std::string& bytes, const Callback<bool>& done = {});
     /// Ends all that are under way. Much of the game outlives a session: whoever waits is told.
     void closeDownloads();
+
+    static GCallback0& onArrival(); // any file has come from the network: it is back
 
     // Where downloads come from; whoever knows sets these
     static std::function<std::string()> cdnRoot, cdnVersion;

@@ -1,7 +1,21 @@
 #include "game/media/assets/MissingAssets.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include "game/media/assets/Asset.h"
 #include <algorithm>
+
+static constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 240; // seconds
+
+MissingAssets::MissingAssets() { LocalStorageService::onArrival().add(bind(this, &MissingAssets::networkCame)); }
+
+/// Nobody waits out a pause that has grown while there was no network.
+void MissingAssets::networkCame() {
+    for (auto& [id, missing] : _missing) {
+        if (missing.pause <= FIRST_PAUSE || !missing.timer.isRunning()) continue;
+        missing.pause = FIRST_PAUSE;
+        missing.timer = GTween::delay(FIRST_PAUSE, missing.askAgain);
+    }
+}
 
 void MissingAssets::add(Asset* asset) {
     if (!_missing.contains(asset->getId())) wait(asset);
@@ -14,9 +28,9 @@ void MissingAssets::wait(Asset* asset) {
 }
 
 void MissingAssets::wait(const std::string& id, const Callback<>& askAgain) {
-    constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 240;
     Missing& missing = _missing[id];
     missing.pause = missing.pause ? std::min(missing.pause * 2, LONGEST_PAUSE) : FIRST_PAUSE;
+    missing.askAgain = askAgain;
     missing.timer = GTween::delay(missing.pause, askAgain);
 }
 

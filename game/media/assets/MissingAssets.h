@@ -10,6 +10,7 @@ class Asset;
 class MissingAssets : public Object {
 public:
     Signal1<Asset*> onCame;
+    MissingAssets();
     void add(Asset* asset);
     /// Calls back after a pause, which grows until that id is forgotten.
     void wait(const std::string& id, const Callback<>& askAgain);
@@ -21,11 +22,13 @@ protected:
 
 private:
     void wait(Asset* asset);
+    void networkCame();
     void askFor(Asset* asset);
     void ended(Asset* asset);
     struct Missing {
         double pause = 0; // seconds; it grows
         RunningTween timer;
+        Callback<> askAgain;
     };
     std::map<std::string, Missing> _missing; // by id
 };
