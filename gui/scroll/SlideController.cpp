@@ -69,6 +69,8 @@ void SlideController::onScrollingCompleted(const Callback<>& onComplete) {
 DragController* SlideController::onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext,
                                                      int maxDistanceFromStart) {
     if (!_parentContainer) return nullptr;
+    _move.stop(); // his finger decides
+    _isAutoScrolling = false;
     Ref<DragController> drag = DragController::initializeDrag(
         _parentContainer, -10, _offset + _cardSize * (_dataLength + _max_offset), wrapperMin, wrapperMax, zoom,
         inputContext, _mode == MODE_VERTICAL ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL,

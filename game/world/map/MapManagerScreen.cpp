@@ -8,7 +8,6 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -112,11 +111,10 @@ std::vector<int> MapManagerScreen::getMaps() const {
 
 /// A page full of padlocks isn't worth a look.
 bool MapManagerScreen::hasOpenMine(int mapId) const {
-    LocationsLoaderCSV& mines = *_core->getLoadersManager()->getLocationLoader();
-    return std::ranges::any_of(mines.getKeys(), [&](int id) {
-        return mines.getRegionId(id) == table().getRegionId(mapId) &&
-               mines.getMobileFilter(id) == table().getFilter(mapId) && !_core->getMapManager()->isMineLocked3(id);
-    });
+    MapManager& map = *_core->getMapManager();
+    return std::ranges::any_of(
+        map.getLocations(table().getRegionId(mapId), table().getFilter(mapId), nullptr, ITutorialLocations::instance),
+        [&map](const MapLocation* mine) { return mine && !map.isMineLocked3(mine->def_id); });
 }
 
 bool MapManagerScreen::isLocked(int mapId) const {

@@ -50,7 +50,8 @@ void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
               x,
               y,
               location->isRefreshing() && !isLocked(*location),
-              location->getReqStartTime() > ServerTime::getTimestamp()};
+              location->getReqStartTime() > ServerTime::getTimestamp(),
+              isLocked(*location)};
     Ref<GUIElement> element = _assets->createGUIElement("assets/map/map_location_prototype.xml");
     element->setAnchorX(x);
     element->setAnchorY(y);
@@ -149,7 +150,7 @@ void MapStrip::drawInfo(Mark& mark) {
         int seconds = truncToInt(location.remainingRefreshTime());
         text = seconds < 61      ? LocalizationManager::trans("MOB164")
                : seconds <= 3600 ? LocalizationManager::trans("MOB163", {(seconds + 59) / 60})
-                                 : LocalizationManager::trans("MOB162", {(seconds + 3599) / 3600});
+                                 : LocalizationManager::trans("MOB162", {(seconds + 3659) / 3660});
     } else if (opensIn > 0)
         text = LocalizationManager::transToUpperCase("GUI2855") + " " +
                LocalizationManager::formatTime(truncToInt(opensIn));
@@ -280,9 +281,10 @@ void MapStrip::update(double delta) {
         double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
         bool wasRefreshing = std::exchange(mark.isRefreshing, location.isRefreshing() && !isLocked(location));
         bool isNewAgain = wasRefreshing && !location.isRefreshing(),
-             hasOpened = std::exchange(mark.isWaiting, opensIn > 0) && opensIn <= 0;
+             hasOpened = std::exchange(mark.isWaiting, opensIn > 0) && opensIn <= 0, locked = isLocked(location),
+             hasLockChanged = std::exchange(mark.wasLocked, locked) != locked;
         if (isNewAgain) location.resetProgress();
-        if (isNewAgain || hasOpened) {
+        if (isNewAgain || hasOpened || hasLockChanged) {
             draw(mark);
             _assets->loadAssets();
         } else if (opensIn > 0 || location.isRefreshing()) drawInfo(mark);

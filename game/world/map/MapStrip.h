@@ -64,6 +64,7 @@ private:
         double x, y;
         bool isRefreshing = false; // it can be dug, as soon as that time is over
         bool isWaiting = false; // for the time at which it opens
+        bool wasLocked = false; // a new level opens some while he looks at them
     };
     void addPath(const Mark& from, const Mark& to);
     void draw(Mark& mark);
