@@ -14,6 +14,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/DirectMessagesManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -49,8 +50,8 @@ void DirectMessagesPopup::show_protected() {
     if (_item.object_id >= 1) {
         LoadersManager& loaders = *_core->getLoadersManager();
         std::string picture = loaders.getObjectMobileAsset(_item.object_id, _item.type, "DirectMessagesPopup.refresh");
-        Ref<GUIElement> tile =
-            GameHelper::getPopupRewardElement(loaders, _item, _assetWrapper->createAsset(picture), true);
+        Ref<GUIElement> tile = GameHelper::getPopupRewardElement(
+            loaders, _item, _assetWrapper->createAsset(picture, false, RewardIcon::getIconFolder(_item.type)), true);
         getElement("items")->setVisible(true);
         getElement("items")->addChild(tile);
         addRewardElement(tile);

@@ -12,6 +12,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/RatingTime.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -46,8 +47,8 @@ void ClientUpdateRewardPopup::showRewards() {
         std::string picture =
             loaders->getObjectMobileAsset(reward.object_id, reward.type, "ClientUpdateRewardPopup.refresh");
         if (picture.empty()) continue;
-        Ref<GUIElement> element =
-            GameHelper::getPopupRewardElement(*loaders, reward, _assetWrapper->createAsset(picture));
+        Ref<GUIElement> element = GameHelper::getPopupRewardElement(
+            *loaders, reward, _assetWrapper->createAsset(picture, false, RewardIcon::getIconFolder(reward.type)));
         holder->addChild(element);
         addRewardElement(element);
     }

@@ -8,6 +8,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/screens/rewards/EventPassXp.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -76,7 +77,9 @@ void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBe
 
     if (reward.type == ItemType::BUILDING) ShowBuilding(icon, reward, loaders);
     if (reward.type == ItemType::USABLE) {
-        badge(icon.EnergyImage, "shop_usable_energy");
+        IObjectLoader* table = loaders.getObjectLoader(reward.type);
+        bool isFood = table && table->getAction(reward.object_id) == "add_stamina"; // tea saves time
+        badge(icon.EnergyImage, isFood ? "shop_usable_energy" : "ico_time");
         ShowRegion(icon, reward.region_id);
     }
     parent.LoadSpriteToImage(icon.IconImage,

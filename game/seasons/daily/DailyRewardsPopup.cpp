@@ -21,6 +21,7 @@
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyRewardsManager.h"
@@ -106,7 +107,8 @@ void DailyRewardsPopup::refresh() {
         if (auto* skin = dynamic_cast<AssetSkin*>(part("rewardImage")->getSkin())) {
             skin->setPreferred(150, 150);
             skin->attachAsset(_assetWrapper->createAsset(
-                _core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type)));
+                _core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type), false,
+                RewardIcon::getIconFolder(reward->type)));
         }
         if (id == _reward_id) _today = tile.get();
         part("next")->setVisible(day % getColumns() != getColumns() - 1);

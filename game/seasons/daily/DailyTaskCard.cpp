@@ -19,6 +19,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
 #include "game/seasons/daily/DailyTasksManager.h"
@@ -58,12 +59,12 @@ void DailyTaskCard::showRewards() {
     std::vector<ItemDef> rewards =
         _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(_task.def_id);
     if (!rewards.empty())
-        addReward("graphics/all/",
+        addReward(RewardIcon::getIconFolder(rewards[0].type),
                   _core->getLoadersManager()->getObjectMobileAsset(rewards[0].object_id, rewards[0].type),
                   std::to_string(rewards[0].amount) + "x");
 }
 
-void DailyTaskCard::addReward(const char* folder, const std::string& asset, const std::string& amount) {
+void DailyTaskCard::addReward(const std::string& folder, const std::string& asset, const std::string& amount) {
     Ref<GUIElement> item = _assetWrapper->createGUIElement("assets/daily_tasks/daily_task_reward_item_prototype.xml");
     if (auto* skin = dynamic_cast<AssetSkin*>(item->getChildByName("item_asset", true)->getSkin())) {
         skin->setPreferred(76, 76);

@@ -20,7 +20,7 @@ protected:
 
 private:
     void showRewards();
-    void addReward(const char* folder, const std::string& asset, const std::string& amount);
+    void addReward(const std::string& folder, const std::string& asset, const std::string& amount);
     void showCooldown();
     void claim();
     void showVideo(); // ends the wait for the next task

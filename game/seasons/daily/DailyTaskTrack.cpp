@@ -12,6 +12,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyTaskCard.h"
 #include "game/seasons/daily/DailyTasksManager.h"
@@ -43,7 +44,8 @@ void DailyTaskTrack::addPart(GUIElement* list, int reward) {
                              GameHelper::formatNumber(def.req_total_tokens));
     if (def.rewards.empty()) return;
     skin->attachAsset(_assetWrapper->createAsset(
-        _core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type)));
+        _core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type), false,
+        RewardIcon::getIconFolder(def.rewards[0].type)));
     GameHelper::setTextModel(element->getChildByName("item_amount", true), std::to_string(def.rewards[0].amount));
     element->getChildByName("daily_main_reward_holder", true)
         ->onMouseClick()

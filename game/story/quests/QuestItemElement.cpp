@@ -20,6 +20,7 @@
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/quests/QuestManager.h"
@@ -118,7 +119,8 @@ void QuestItemElement::refreshRewards() {
         if (auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("reward_asset", true)->getSkin())) {
             skin->setPreferred(REWARD, REWARD);
             skin->attachAsset(
-                _assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type)),
+                _assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type),
+                                     false, RewardIcon::getIconFolder(reward.type)),
                 REWARD);
         }
         GameHelper::setTextModel(tile->getChildByName("reward_amount", true), GameHelper::formatNumber(reward.amount));

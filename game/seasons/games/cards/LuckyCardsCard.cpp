@@ -12,6 +12,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineExtended.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
 #include <cmath>
 
@@ -132,7 +133,7 @@ void LuckyCardsCardItem::displayItem() {
     for (const char* name : {"custom_icon_shadow", "custom_icon"})
         if (auto* skin = dynamic_cast<AssetSkin*>(part(name)->getSkin())) {
             skin->setPreferred(90, 90);
-            skin->attachAsset(_assetWrapper->createAsset(asset));
+            skin->attachAsset(_assetWrapper->createAsset(asset, false, RewardIcon::getIconFolder(_item->type)));
         }
     _assetWrapper->loadAssets();
 }
