@@ -6,6 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
@@ -28,18 +29,22 @@ void EatAllConfirmationPopup::show_protected() {
     addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close(); }), _core));
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
     int id = _data["usable_id"].toInt(), amount = _core->getInventoryManager()->getItemAmount(ItemType::USABLE, id);
-    int value = table->getAction(id) == InventoryManager::SPEEDUP_CTRL ? 1 : table->getValue(id);
+    double all = double(amount) * table->getValue(id);
+    bool isPotion = table->getAction(id) == InventoryManager::SPEEDUP_CTRL;
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     setText("btn_cancel_text", LocalizationManager::trans("MOB098"));
     setText("text", LocalizationManager::transToUpperCase("MOB202"));
     setText("usableAmount", std::to_string(amount) + "x");
     setText("energyText", LocalizationManager::trans("MOB203"));
-    setText("energyValue", GameHelper::formatNumber(amount * value));
-    showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 114);
+    setText("energyValue", isPotion ? LanguageFormat::hours(all) : GameHelper::formatNumber(all));
+    showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 24);
     auto show = [this](const char* element, ImageAsset* asset) { AssetSkin::show(getElement(element), asset); };
     show("usableAsset", _assetWrapper->createAsset(table->getMobileAsset(id)));
-    show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(
-                            0, ItemType::ENERGY, "EatAllConfirmationPopup")));
+    getElement("energyAsset")->setVisible(!isPotion);
+    getElement("timeIcon")->setVisible(isPotion);
+    if (!isPotion)
+        show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(
+                                0, ItemType::ENERGY, "EatAllConfirmationPopup")));
     _assetWrapper->loadAssets();
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }

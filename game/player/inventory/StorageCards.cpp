@@ -93,9 +93,9 @@ void StorageScreen::invalidateUsable(Card& card, bool loadAsset) {
     bool isPotion = table->getAction(id) == InventoryManager::SPEEDUP_CTRL;
     setText(element, "name", LocalizationManager::trans(table->getNameLoc(id)));
     showImage(card, table->getMobileAsset(id), 0, loadAsset);
-    showRegionBadge(*element, table->getBadgeMark(id), 130);
     setText(element, "count", GameHelper::formatNumber(amount) + "x");
-    card.element->setState(isPotion ? "potion" : "default");
+    card.element->setState(isPotion ? "potion" : "default"); // first: the badge has a state of its own
+    showRegionBadge(*element, table->getBadgeMark(id), 130);
     setText(element, "value", describeValue(isPotion, value, 1));
     setText(element, "buttonUse->buttonLabel",
             LocalizationManager::transToUpperCase(getActiveTab() == TAB_EXTRAS ? "MOB119" : "MOB036"));
