@@ -239,7 +239,8 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
     int i = slot.getIndexId();
     setText(i, "slotItem", trans(texts().empty));
     GUIElement* buy = part(i, "slotBuyButton");
-    bool canBuy = !slot.isInactive();
+    bool canBuy = !slot.isInactive(), isPaid = true;
+    setText(i, "slotWaitText", trans("PRODWAIT"));
     if (const std::optional<ItemDef>& price = slot.getPriceItemDef()) {
         int owned = _core->getInventoryManager()->getItemAmount(price->type, price->object_id);
         setText(i, "slotPrice",
@@ -248,10 +249,12 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
         showIcon(part(i, "materialIcon"),
                  _core->getLoadersManager()->getObjectMobileAsset(price->object_id, price->type), 64, true);
         if (owned < price->amount) {
-            canBuy = false;
+            canBuy = isPaid = false;
             getGUIElement("slot" + std::to_string(i))->setState("insufficient");
         }
     }
+    // Who lacks coins sees that on the price.
+    if (GUIElement* why = part(i, "slotWait")) why->setVisible(slot.isInactive() && isPaid);
     if (!buy) return;
     buy->setState(canBuy ? "empty" : "inactive");
     buy->setMouseEnabled(canBuy);
