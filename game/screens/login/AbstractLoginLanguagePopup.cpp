@@ -5,6 +5,7 @@
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/localization/OfferedLanguages.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -73,9 +74,13 @@ void AbstractLoginLanguagePopup::createLanguageHolder() {
     };
     add(LocalizationManager::getLang(), handle, {});
     GUIElement* holder = _languageBar->getChildByName("language_holder", true);
-    for (size_t i = 0; i < LocalizationManager::AVAILABLE_LANGS.size(); ++i)
-        add(LocalizationManager::AVAILABLE_LANGS[i], holder, bind(this, &AbstractLoginLanguagePopup::changeLanguage))
-            ->placeAt(int(i));
+    int index = 0;
+    for (const std::string& lang : OfferedLanguages::get())
+        add(lang, holder, bind(this, &AbstractLoginLanguagePopup::changeLanguage))->placeAt(index++);
+    constexpr int EDGE = 60, ROW = 112, IN_ROW = LoginLanguageRow::LANGS_IN_ROW;
+    GUIElement* top = _languageBar->getChildByName("language_top_holder", true);
+    top->setPreferredHeight(EDGE + ROW * ((index + IN_ROW - 1) / IN_ROW));
+    top->setAnchorY(-top->getPreferredHeight());
 }
 
 void AbstractLoginLanguagePopup::changeLanguage(const std::string& lang) {
@@ -94,7 +99,7 @@ void AbstractLoginLanguagePopup::slide(bool open) {
     if (_showHideButton) _showHideButton->setEnabled(false);
     _languageBar->setState(open ? "showing" : "hiding");
     _tween = GTween::create(top, ANIMATION_DURATION)
-                 ->to("anchorY", open ? 0 : -LANGUAGE_BAR_HEIGHT, GQuad::easeOut)
+                 ->to("anchorY", open ? 0 : -top->getPreferredHeight(), GQuad::easeOut)
                  ->onComplete(bind(this, &AbstractLoginLanguagePopup::slid));
 }
 

@@ -28,7 +28,7 @@ private:
 /// Base of the login's popups. Before the player is known it has a bar of languages that slides down from the top.
 class AbstractLoginLanguagePopup : public AbstractPopup {
 public:
-    static constexpr double LANGUAGE_BAR_HEIGHT = 500, ANIMATION_DURATION = 0.5;
+    static constexpr double ANIMATION_DURATION = 0.5;
     /// Closes the bar, or else perhaps the popup; true: the key is used up.
     bool nativeBackButton();
     void hide() override;

@@ -7,7 +7,6 @@
 #include "client/timers/TimeUtils.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -15,6 +14,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/localization/OfferedLanguages.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
@@ -107,11 +107,14 @@ void SettingsPopup::createSwitches() {
 
 /// Each language by its own name.
 void SettingsPopup::createLanguages() {
-    constexpr int COLUMNS = 5, WIDTH = 300, HEIGHT = 130;
-    GUIElement* holder = getElement("languages_container");
-    int index = 0;
-    for (const std::string& lang : LocalizationManager::AVAILABLE_LANGS) {
-        Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin("oswald_40_brown_center_middle"));
+    constexpr int COLUMNS = 5, WIDTH = 300, HEIGHT = 130, FRAME = 150;
+    GUIElement *holder = getElement("languages_container"), *panel = getElement("languages_wrapper");
+    const std::vector<std::string> offered = OfferedLanguages::get();
+    int index = 0, count = int(offered.size());
+    panel->setPreferredWidth(FRAME + WIDTH * std::min(count, COLUMNS));
+    panel->setPreferredHeight(FRAME + HEIGHT * ((count + COLUMNS - 1) / COLUMNS));
+    for (const std::string& lang : offered) {
+        Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin("oswald_60_brown_center_middle"));
         element->setName("lang_" + lang);
         element->setAnchorX(index % COLUMNS * WIDTH);
         element->setAnchorY(index / COLUMNS * HEIGHT);
@@ -207,11 +210,10 @@ void SettingsPopup::changeLanguage(const std::string& lang) {
     GTween::delay(0, bind(core.get(), [core] { core->getCurtain()->showLoading(); }));
 }
 
-/// A tap beside the panel closes what is open.
-void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
-    auto* element = dynamic_cast<GUIElement*>(input.target.get());
-    if (element && element->getName() == "languages_popup") element->setVisible(false);
-    else hideDialog();
+void SettingsPopup::close() {
+    GUIElement* languages = getElement("languages_popup");
+    if (languages && languages->isVisible()) languages->setVisible(false);
+    else AbstractPopup::close();
 }
 
 // Account

@@ -5,7 +5,7 @@
 class SettingsPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    void close() override; // the list of languages first
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/settings_popup_prototype.xml"; }

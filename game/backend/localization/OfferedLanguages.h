@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// The languages that a player may choose: those that have more than a name. What a language lacks is said in English,
+/// so nobody would see that he has chosen one without words.
+class OfferedLanguages {
+public:
+    static std::vector<std::string> get(); // in the order of `LocalizationManager::AVAILABLE_LANGS`
+};
