@@ -241,7 +241,25 @@ void MuseumTreasurePopup::showArtifacts(bool isWhole) {
             if (!isOwned) skin->setRed(0), skin->setGreen(0), skin->setBlue(0), skin->setAlpha(0.35);
         }
         getElement("artifacts_container")->addChild(tile);
+        tile->setName("artifact_" + formatNumber(id));
+        _artifacts[id] = tile;
         if (!isOwned) addButton(Button::create(tile, bind(this, [this, id] { onArtifactItemClicked(id); }), _core));
+    }
+}
+
+/// The one that he asks for is large, the others step back.
+void MuseumTreasurePopup::pointAt(int artifact) {
+    constexpr double LARGE = 172, SMALL = 130, PICTURE = 0.8;
+    for (const auto& [id, tile] : _artifacts) {
+        double size = id == artifact ? LARGE : SMALL;
+        tile->setPreferredWidth(size);
+        tile->setPreferredHeight(size);
+        tile->setAnchorY((LARGE - size) / 2);
+        tile->setAlpha(id == artifact ? 1 : 0.45);
+        auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("rewardImage", true)->getSkin());
+        if (!skin || !skin->getAsset()) continue;
+        skin->setPreferred(size * PICTURE, size * PICTURE);
+        skin->attachAsset(skin->getAsset());
     }
 }
 
@@ -265,6 +283,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
         name = LocalizationManager::trans(groups.getNameLoc(id));
         isOpen = map.isMineUnlockedWithFilter(_map_filter);
     }
+    pointAt(artifact);
     setText("staticText2", name.empty() ? LocalizationManager::trans("GUI3063")
                                         : LocalizationManager::trans(_mine_id ? "MOB227" : "MOB224") + " " +
                                               replaceAll(name, "\n", " "));

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
 #include "game/screens/AbstractPopup.h"
+#include <map>
 #include <vector>
 
 class SandGlass;
@@ -48,8 +49,10 @@ private:
     void showArtifacts(bool isWhole);
     void showPicture(const std::string& asset);
     void onArtifactItemClicked(int artifact);
+    void pointAt(int artifact);
     void onArtifactPopupButtonMine();
     void getRewardMouseUp_handler();
+    std::map<int, WeakRef<GUIElement>> _artifacts; // by their ids
     int _mine_id = 0; // where the chosen one lies
     std::string _map_filter; // or in which group of mines
     int _region_id = 0; // the group's
