@@ -32,8 +32,8 @@ static const Register<CraftingMaterialBehaviour, UIBehaviour> material("Crafting
 static const Register<CraftingSlotBehaviour, UIBehaviour> slots("CraftingSlotBehaviour", [](auto& c) {
     using T = CraftingSlotBehaviour;
     c.template members<&T::TitleText, &T::AmountText, &T::TimeText, &T::GemsText, &T::Image, &T::CraftButton,
-                       &T::SpeedupButton, &T::ClaimButton, &T::StopButton, &T::OnCraftClicked, &T::OnSpeedupClicked,
-                       &T::OnClaimClicked, &T::OnStopClicked>();
+                       &T::SpeedupButton, &T::ClaimButton, &T::StopButton, &T::Shine, &T::OnCraftClicked,
+                       &T::OnSpeedupClicked, &T::OnClaimClicked, &T::OnStopClicked>();
 });
 static const Register<CraftingOptionBehaviour, UIBehaviour> option("CraftingOptionBehaviour", [](auto& c) {
     using T = CraftingOptionBehaviour;
@@ -71,6 +71,7 @@ void CraftingSlotBehaviour::Refresh() {
     setShown(StopButton, isWorking);
     setShown(ClaimButton, isReady);
     setShown(Image, item);
+    setShown(Shine, isReady);
     TitleText->setText(item ? "" : L::trans(place->isIdle() ? "GUI3214" : "MOB102"));
     TimeText->setText(
         isWorking ? L::formatTime(std::max(0, roundHalfUp(place->getArrival() - ServerTime::getTimestamp()))) : "");

@@ -24,6 +24,7 @@ class CraftingSlotBehaviour : public MurroBehaviour {
 public:
     WeakRef<Text> TitleText, AmountText, TimeText, GemsText;
     WeakRef<::Image> Image;
+    WeakRef<RectTransform> Shine;
     WeakRef<wrapper::Button> CraftButton, SpeedupButton, ClaimButton, StopButton;
     int index = 0; // in the list of such places
     Callback<int> onCraft;

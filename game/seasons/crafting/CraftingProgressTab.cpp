@@ -57,8 +57,9 @@ void ProgressTab::Update2PerSecond() {
     constexpr int STEP = CraftingEventManager::PROGRESS_REWARD_STEP;
     bool isOpen = crafting().isCraftingEventProgressUnlocked(), ready = crafting().canClaimReward();
     int done = ready ? STEP : crafting().getCraftingEventProgress() % STEP;
-    ProgressText->setText(L::trans("CRA003", {std::to_string(crafting().getCraftingEventProgress()),
-                                              std::to_string(crafting().getNextRewardProgress())}));
+    int goal = crafting().getNextRewardProgress(); // the mines beyond it count for the next one
+    ProgressText->setText(L::trans(
+        "CRA003", {std::to_string(std::min(crafting().getCraftingEventProgress(), goal)), std::to_string(goal)}));
     TimeText->setText((isOpen ? "" : L::trans("CRA005") + " ") + L::formatTime(crafting().getRemainingTimeToShow()));
     setShown(FillImage, done > 0);
     FillImage->setSizeDeltaX(ProgressBar->getSizeDeltaX() * done / STEP);

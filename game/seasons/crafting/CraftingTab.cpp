@@ -69,6 +69,11 @@ void CraftingTab::showOptions() {
     Options->SetToStart();
 }
 
+void CraftingTab::Hide() {
+    setShown(OptionsPanel, false);
+    TabBehaviour::Hide();
+}
+
 void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }
 
 void CraftingTab::optionChosen(ProductionItemDef* option) {

@@ -15,6 +15,7 @@ public:
     Ref<Prefab> SlotPrefab, OptionPrefab;
     void OnCloseOptionsClicked();
     void Update2PerSecond() override;
+    void Hide() override;
 
 protected:
     void Start() override;
