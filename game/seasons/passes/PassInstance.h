@@ -26,6 +26,7 @@ public:
 
     // Progress
     int getCurrentProgress() const { return _progress; }
+    int getProgressRequired() const { return _totalProgressRequired; } // up to the last level
     int getCurrentLevel() const { return _level; } // from 1
     int getAchievedLevel() const { return _level - 1 + _maxLevelReached; }
     int getCurrentLevelXp() const; // within the level

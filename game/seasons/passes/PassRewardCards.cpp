@@ -3,6 +3,7 @@
 #include "base/Register.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/screens/rewards/RewardAmount.h"
@@ -157,7 +158,10 @@ void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     activate(CountText, filling && _pass->getNumberOfUnclaimedChests() > 0);
     CountText->setText(std::to_string(_pass->getNumberOfUnclaimedChests()) + "x");
     activate(ProgressBar, filling);
-    activate(ProgressValueText, filling);
+    activate(ProgressValueText, filling || _pass->isPremium());
+    if (!filling)
+        ProgressValueText->setText(
+            LanguageFormat::counted("GUI3484", _pass->getProgressRequired() - _pass->getCurrentProgress()));
     auto [inChest, needed] = _pass->getWayToReward();
     if (!filling || needed < 1) return;
     activate(ProgressFill, inChest > 0);
