@@ -125,7 +125,10 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
             heights.push_back(getHeight(*place) + BETWEEN);
         }
     CountingPanel->getUiObject()->SetActive(!_myPosition);
-    if (!_myPosition) CountingText->setText(L::trans(tower().isLeaderBoardMissing(id) ? "GUI3763" : "GUI3855"));
+    if (!_myPosition)
+        CountingText->setText(L::trans(tower().isLeaderBoardMissing(id) ? "GUI3763"
+                                       : tower().isFinished()           ? "TOWERNONE"
+                                                                        : "GUI3855"));
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
