@@ -62,7 +62,7 @@ void drawCommon(const std::string& folder) {
     plain("g2d_anthracite", "#2b2030");
     Picture(128, 128)
         .svg("<defs><radialGradient id=\"f\"><stop stop-color=\"#1a1020\"/><stop offset=\".6\" stop-color=\"#1a1020\" "
-             "stop-opacity=\".9\"/>"
+             "stop-opacity=\"1\"/>"
              "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\"0\"/></radialGradient></defs><rect "
              "width=\"128\" height=\"128\" fill=\"url(#f)\"/>")
         .save(folder + "common/fog.png");

@@ -32,7 +32,8 @@ static const Register<NewsSegmentedEventPopup, AbstractPopup> segmented("NewsSeg
 namespace {
 
 constexpr const char* FOLDER = "graphics/news/";
-constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, BUTTONS_APART = 260, TO_THE_STORE = 1.4, FIGURE = 2;
+constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, STAR = 120, BUTTONS_APART = 260, TO_THE_STORE = 1.4,
+                 FIGURE = 2;
 
 } // namespace
 
@@ -147,7 +148,7 @@ void NewsSegmentedEventPopup::show_protected() {
     setText("experience_text", LocalizationManager::trans("GUI2987"));
     LoadersManager& loaders = *_core->getLoadersManager();
     showPicture("experience_icon",
-                loaders.getObjectMobileAsset(ItemId::SYSTEM_XP, ItemType::SYSTEM, "NewsSegmentedEventPopup"), ICON);
+                loaders.getObjectMobileAsset(ItemId::SYSTEM_XP, ItemType::SYSTEM, "NewsSegmentedEventPopup"), STAR);
     for (const Dynamic& material : _data["news_popup_materials"].items()) {
         std::string picture =
             loaders.getObjectMobileAsset(material.toInt(), ItemType::MATERIAL, "NewsSegmentedEventPopup");

@@ -88,7 +88,7 @@ void CampLowerScreen::handleLockText() {
     int sizeBelowNext = CampLines::getSize(std::min(_activeBuildline + 2, BUILDLINES));
     GameHelper::setTextModel(text, LocalizationManager::trans("MOB049", {CampRope::FREE_ROPE_LEVELS[sizeBelowNext]}));
     text->setAnchorX(100);
-    text->setAnchorY(1070);
+    text->setAnchorY(1090);
     text->setAlpha(0);
     GTween::create(text, MOVE)->to("alpha", 1);
 }

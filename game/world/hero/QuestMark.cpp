@@ -57,13 +57,13 @@ void QuestMark::build() {
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();
     text->setFont("oswald_bold");
-    letters.setFontScale(0.4);
+    letters.setFontScale(0.6);
     letters.setAutoSize(false);
     letters.setWidth(100);
     letters.setHeight(80);
     letters.setHAlign(GHAlignType::CENTER);
     text->getNode()->setColor(0x000000);
-    text->getNode()->setPosition(-70, -17);
+    text->getNode()->setPosition(-50, -30);
     node->addChild(text->getNode());
     _text = text;
     double scale = questMarkConfig == CONFIG_NPC ? 0.5 : ScreenShape::MOBILE_SCREEN ? 1.65 : 1;
