@@ -11,6 +11,7 @@
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/AssetsPreloader.h"
+#include "game/media/assets/MissingAssets.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/assets/ScrollAssetsCache.h"
 #include <filesystem>
@@ -257,6 +258,18 @@ TEST_F(Assets, WhatDidntComeIsAskedForAsLongAsItsOwnerIsThere) {
     http->answer(http->sent.size() - 1, picture(2, 2));
     settle();
     EXPECT_TRUE(card->getTexture());
+}
+
+TEST_F(Assets, WhatDidntComeIsAskedForSoonAfterTheNetwork) {
+    Ref<MissingAssets> missing = make<MissingAssets>();
+    int asked = 0;
+    for (int i = 0; i < 3; ++i) missing->wait("x", bind([&] { ++asked; })); // each pause is longer
+    settle(30);
+    EXPECT_EQ(asked, 0);
+    LocalStorageService::assets()->load("another", {}, {});
+    http->answer(0, "text");
+    settle(16);
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(Assets, APictureStaysAsLongAsSomebodyShowsIt) {
