@@ -35,9 +35,9 @@ void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offse
     _loadingOffset = offset;
     if (!asset) return;
     _scaledWidth = scaledWidth;
+    _customLoadingIconGUIElement = customLoadingIcon;
     if (!asset->isWanting()) return showTexture(asset->getTexture());
     _loading = true;
-    _customLoadingIconGUIElement = customLoadingIcon;
     if (customLoadingIcon) customLoadingIcon->setVisible(true);
     else showHourglass(smallLoadingIcon ? "loading-0" : "loading_big");
     if (GUIElement* element = getElement()) element->setAnchorY(element->getAnchorY() + _loadingOffset);

@@ -86,14 +86,14 @@ void PackController::refreshBackground() {
     if (asset.empty())
         return MurroError::warning("PackController.refreshBackground " + formatNumber(_packDef.id),
                                    "background asset null or empty for gpack: " + formatNumber(look));
-    showPicture("background", asset, tables.getGPacksLoader()->getBackgroundAssetScale(look) * WIDTH,
-                "graphics/gui/packs/");
+    AssetSkin::show(part("background"), _assetWrapper->createAsset(asset, false, "graphics/gui/packs/"),
+                    tables.getGPacksLoader()->getBackgroundAssetScale(look) * WIDTH, part("background_placeholder"));
 }
 
 void PackController::refreshItems(GUIElement* holder) {
     PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
     constexpr size_t MOST = 5;
-    constexpr double ROOM = 1220, GAP = 30;
+    constexpr double ROOM = 1180, GAP = 30;
     if (!holder) return;
     holder->getParent()->setVisible(!table.getHideItems(_packDef.id)); // its background shows them
     std::vector<ItemDef> items = table.getPackItems(_packDef.id);
