@@ -15,15 +15,17 @@ std::string HostRateBoxExtension::templateReviewURL;
 std::string HostRateBoxExtension::templateReviewURLiOS7;
 std::string HostRateBoxExtension::templateReviewURLiOS8;
 
+/// A build that isn't in its store yet opens the page about the game.
 void HostRateBoxExtension::gotoAppstoreUpdate() {
     std::string url = Config::isPlatform(Config::PLATFORM_APPLE) ? getAppleStoreURL() : getUrl(Config::PLATFORM);
+    if (url.empty()) url = WEB_PAGE;
     if (!url.empty()) GetUrlUtil::getUrl(url);
 }
 
 std::string HostRateBoxExtension::getUrl(const std::string& platform) {
     if (platform == Config::PLATFORM_APPLE) return templateAppURL + (Config::isLive() ? APPLE_ID_LIVE : APPLE_ID_DEV);
     if (platform == Config::PLATFORM_GOOGLE && !GOOGLE_ID.empty()) return "market://details?id=" + GOOGLE_ID;
-    if (platform == Config::PLATFORM_HUAWEI) return "appmarket://details?id=" + HUAWEI_ID;
+    if (platform == Config::PLATFORM_HUAWEI && !HUAWEI_ID.empty()) return "appmarket://details?id=" + HUAWEI_ID;
     return WEB_PAGE;
 }
 
