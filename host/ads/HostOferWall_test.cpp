@@ -85,6 +85,7 @@ TEST(TapJoyAdapter, KeepsNobodyWaitingForNothing) {
     sdk->listener->onRequestSuccess("gems_popup");
     EXPECT_EQ(take(), "requested not_available4 ");
     open();
+    wall->InitPlacement("gems_popup"); // somebody else asks for it, too
     sdk->hasContent = sdk->isLoaded = true;
     sdk->listener->onContentReady("gems_popup");
     EXPECT_EQ(take(), "requested ready ");
@@ -94,7 +95,7 @@ TEST(TapJoyAdapter, KeepsNobodyWaitingForNothing) {
     wall->dispose();
     EXPECT_EQ(sdk->listener, nullptr);
     make<TapJoyAdapter>(sdk, "8", "dev"); // after a restart it is still connected
-    EXPECT_EQ(sdk->requests, 8);
+    EXPECT_EQ(sdk->requests, 9);
 }
 
 } // namespace

@@ -33,7 +33,8 @@ void TapJoyAdapter::requestContent(const std::string& placement, bool isShown) {
 
 void TapJoyAdapter::InitPlacement(const std::string& placement) {
     if (!_isConnected || IsPlacementReady(placement)) return;
-    if (_placements.contains(placement)) requestContent(placement, false);
+    auto found = _placements.find(placement);
+    if (found != _placements.end()) requestContent(placement, found->second.ShowRequested); // who waits, waits on
     else GDebug::warning("TapjoyAdapter: init placement: not found: " + placement);
 }
 
