@@ -50,6 +50,7 @@ LoginManager* AbstractLoginLanguagePopup::getLoginManager() const {
 }
 
 void AbstractLoginLanguagePopup::show_protected() {
+    if (_core->isInGame()) _prototypeInstance->setState("inGame"); // it darkens the game
     createLanguageHolder();
     AbstractPopup::show_protected();
 }

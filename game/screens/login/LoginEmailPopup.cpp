@@ -20,7 +20,6 @@ void LoginEmailPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void LoginEmailPopup::show_protected() {
-    if (_inGame) _prototypeInstance->setState("inGame");
     addButton(Button::create(getElement("play_btn"), bind(this, &LoginEmailPopup::buttonPlay_handler), _core));
     addButton(Button::create(getElement("back_btn"), bind(this, &LoginEmailPopup::buttonBack_handler), _core));
     if (GUIElement* label = getElement("play_btn_txt"))
