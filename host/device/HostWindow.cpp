@@ -49,6 +49,12 @@ bool isHeldInTheHand() {
     return platform == "Android" || platform == "iOS";
 }
 
+/// SDL draws into memory when it finds no display, as if there were one. Whoever chose that driver knows.
+bool isSeen() {
+    std::string driver = SDL_GetCurrentVideoDriver();
+    return SDL_GetHint(SDL_HINT_VIDEODRIVER) || (driver != "offscreen" && driver != "dummy");
+}
+
 } // namespace
 
 HostWindow::HostWindow(const Options& options) : _options(options) {
@@ -56,8 +62,10 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is told once, as a finger
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_EVENTS))
-        throw std::runtime_error(std::string("There is no display to open a window on (") + SDL_GetError() +
-                                 "). Without one, --headless plays scripts: see --help");
+        throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+    if (!options.headless && !isSeen())
+        throw std::runtime_error("There is no display to open a window on. Without one the game plays scripts: "
+                                 "--headless SCRIPT --pictures DIR");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
