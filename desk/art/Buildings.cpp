@@ -197,6 +197,6 @@ void saveBuildings(const std::string& content) {
         save(building, 1, "", {});
         save(building, 0.5, "_small", {}); // rewards fly as the small ones
         bool isInPacks = building.name == std::string("building_3") || building.name == std::string("building_14");
-        if (isInPacks) save(building, 1, "_pack", {{"🎀", building.width - 52.0, building.height - 44.0, 96}});
+        if (isInPacks) save(building, 1, "_pack", {{"🎀", 54, 46, 96}});
     }
 }
