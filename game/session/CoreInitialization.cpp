@@ -169,10 +169,13 @@ void Core::createPopups() {
     };
 }
 
+/// The network's library is heavy, but starts only once: after that, a film that nobody hears of would pay nothing.
 void Core::createBackendManagers() {
     _backendManagers = make<BackendManagers>();
-    _backendManagers->init(this, _dataManager, make<VideoRewardsManager>());
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] {
+    Ref<VideoRewardsManager> films = make<VideoRewardsManager>();
+    _backendManagers->init(this, _dataManager, films);
+    bool isEased = SystemUtil::instance().isWeakDevice() && !films->isIronSourceInitialized();
+    GTween::delay(isEased ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] {
                       if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource();
                   }));
 }

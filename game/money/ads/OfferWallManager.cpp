@@ -166,8 +166,10 @@ void OfferWallManager::prepare(const std::string& placement) {
 void OfferWallManager::showOfferWall(const std::string& placement) {
     if (!_core || _core->isDisposed()) return;
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (wall().getProvider() == IS_PROVIDER && !(videos && videos->isIronSourceInitialized()))
-        return MurroError::warning("OfferWallManager.showOfferWall", "Ironsource is not initialized yet! Weak device?");
+    if (wall().getProvider() == IS_PROVIDER && !(videos && videos->isIronSourceInitialized())) {
+        MurroError::warning("OfferWallManager.showOfferWall", "Ironsource is not initialized yet! Weak device?");
+        return onShowFailed("not available"); // in a moment it is
+    }
     seenNotification();
     wall().showOfferWall(placement, bind(this, &OfferWallManager::onShowFailed));
 }
