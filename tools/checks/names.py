@@ -18,15 +18,30 @@ TEXT = re.compile(r'\btrans(?:ToUpperCase)?\("(\w+)"[,)]|"([A-Z]{3,}\d\w*)"')   
 MEMBER = re.compile(r'(?:->|\.)to\("(\w+)"|\b(?:setProperty|getProperty)\([^,()]*,\s*"(\w+)"')
 KEY = re.compile(r'\b(?:key|LocaCode)="(\w+)"')
 HANDLER = re.compile(r'\bmouse(?:Up|Down|Click|Over|Out)="(\w+)"')
+PART = re.compile(r'<part prototype="([\w/]+)"([^<>]*)/>')     # of a prototype: it stands in NAME_part.xml
 PROTOTYPE = re.compile(r'"(assets/[\w/]+\.xml)"')
 KIND = re.compile(r'(^|_)(type|action|target|placement|filter|screen|category|platform|orientation)$')   # columns whose words the code knows
+
+
+def read_markup():
+    """What is written by hand, each part in its places too."""
+    own = {path: (ROOT / path).read_text() for path in files("desk/shipped/*.xml")}
+
+    def fill(text):
+        def part(use):
+            text = own.get(f"desk/shipped/assets/{use[1]}_part.xml", "")
+            for name, value in ATTRIBUTE.findall(use[2]):
+                text = text.replace("{%s}" % name, value)
+            return use[0] + fill(text).replace("\n", " ")
+        return PART.sub(part, text)
+    return {path: fill(text) for path, text in own.items()}
 
 
 class Names:
     def __init__(self, project):
         self.project = project
         self.code = [s for s in project.sources.values() if not s.is_test and not s.path.startswith("desk/art/")]
-        self.markup = {path: (ROOT / path).read_text() for path in files("desk/shipped/*.xml")}
+        self.markup = read_markup()
         self.templates = {Path(path).stem: path for path in self.markup if "/prefabs/" in path}
         self._read_classes()
 
@@ -128,9 +143,12 @@ class Names:
                     yield finding(found, found.group(1), f"there is no file desk/shipped/{found.group(1)}")
 
     def in_markup(self):
+        used = {name for text in self.markup.values() for name, _ in PART.findall(text)}
         for path, text in self.markup.items():
             def finding(place, name, sentence):
                 return Finding(path, text.count("\n", 0, place) + 1, f"{Path(path).name} {name}", sentence)
+            if path.endswith("_part.xml") and path[len("desk/shipped/assets/"):-len("_part.xml")] not in used:
+                yield finding(0, path, "no prototype has this part")
             for found in KEY.finditer(text):
                 if found.group(1) not in self.texts:
                     yield finding(found.start(), found.group(1), f'desk/cdn/texts/EN has no text "{found.group(1)}"')

@@ -1,5 +1,6 @@
 #include "desk/art/gather/GameFiles.h"
 #include "desk/art/Sheet.h"
+#include "desk/art/gather/Prototypes.h"
 #include "desk/art/gather/Templates.h"
 #include "desk/server/MineMaps.h"
 #include "engine/files/GFileOutput.h"
@@ -108,6 +109,7 @@ void GameFiles::gather(const std::string& source, const std::string& drawn, cons
         add(drawn + part, made + part, fs::create_hard_link); // they are large, and nobody writes to them
     }
     shipFirstMinutes(shipped, content);
+    Prototypes::fill(shipped + "/assets");
     Templates::convert(source + "/desk/shipped/assets/prefabs", shipped + "/assets/prefabs");
     makePlaceholders(shipped);
     for (const char* part : {"/shipped", "/cdn"}) {
