@@ -191,9 +191,6 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         MurroError::warning(NAME, "makePurchase: uz prebieha ina transakcia", false);
         return false;
     }
-    // Paid, and not granted yet. Gems can be bought again, all else is sold once.
-    if (product.product_type != PaymentStruct::PRODUCT_TYPE_GEM && contains(_notProcessed, product.reference_id))
-        return false;
     if (product.product_type == PaymentStruct::PRODUCT_TYPE_PACK && _packManager &&
         _packManager->isMaxBought(product.def_id))
         return false; // an older payment has come meanwhile
