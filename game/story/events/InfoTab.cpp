@@ -28,13 +28,20 @@ InfoTab::InfoTab(EventScreen* screen, GUIElement* element) : EventTab(screen, el
     StoryProgress progress = core()->getStoriesManager()->getStoryProgress(id);
     GameHelper::setTextModel(part("event_title"), LocalizationManager::trans(table.getNameLoc(id)));
     GameHelper::setTextModel(part("event_description"), LocalizationManager::trans(table.getDesc(id)));
-    createCompletionBadge("ico_trophy", "GUI3621", progress.achievements_finished, progress.achievements_total);
-    createCompletionBadge("ico_quests", "GUI3622", progress.quests_finished, progress.quests_total);
-    createCompletionBadge("ico_museum", "GUI3623", progress.collections_finished, progress.collections_total);
     createLocations("GUI3624", progress.locations_total);
     createLocations("GUI3625", progress.locations_refresh);
     setupStoryMaterials();
+    refresh();
     update(0);
+}
+
+/// Whoever buys it again begins it anew.
+void InfoTab::refresh() {
+    StoryProgress progress = core()->getStoriesManager()->getStoryProgress(_screen->getEventId());
+    part("badges_wrapper")->disposeChildren();
+    createCompletionBadge("ico_trophy", "GUI3621", progress.achievements_finished, progress.achievements_total);
+    createCompletionBadge("ico_quests", "GUI3622", progress.quests_finished, progress.quests_total);
+    createCompletionBadge("ico_museum", "GUI3623", progress.collections_finished, progress.collections_total);
 }
 
 /// Time runs only while the event does.

@@ -11,6 +11,7 @@ public:
     InfoTab(EventScreen* screen, GUIElement* element);
     void hideTab() override;
     void update(double delta) override;
+    void refresh() override;
     void hideInfoTabTooltips(const GMouseInput& input);
 
 protected:
