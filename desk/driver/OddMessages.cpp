@@ -43,7 +43,7 @@ void write(Driver& driver, const Driver::Words& words) {
     ahead.seconds += odd["t"].toInt();
     std::string room = HostChat::getEnvironment() + "/chat/rooms/team_" + std::to_string(team.teamId) + "_general";
     Dynamic fields = Dynamic::object({{"m", odd["m"].toText() + makeAccents(odd["accents"].toInt())},
-                                      {"uid", ChatCloud::getUserId(team.teamPlayers.at(0)->playerId)},
+                                      {"uid", ChatCloud::getUserId(odd["by"].toInt(team.teamPlayers.at(0)->playerId))},
                                       {"t", time.toField()},
                                       {"k", odd.has("k") ? findId(odd["k"].toText()) : id}});
     cloud->store(room + "/messages/" + id, fields);

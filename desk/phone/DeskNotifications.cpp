@@ -97,17 +97,19 @@ void DeskNotifications::onDispose() {
 static const bool worded =
     (Driver::addWord("notified",
                      [](Driver&, const Driver::Words& words) {
-                         std::string heard, wanted = words.size() > 1 ? words[1] : "";
+                         std::string heard, wanted = words.size() > 1 ? words[1] : "",
+                                            then = words.size() > 2 ? words[2] : "";
                          if (wanted.size() > 1 && wanted.front() == '"') wanted = wanted.substr(1, wanted.size() - 2);
                          for (const LocalNotification& notification : DeskNotifications::instance
                                                                           ? DeskNotifications::instance->getArrived()
                                                                           : std::vector<LocalNotification>()) {
                              heard += "\n  " + notification.title + ": " + notification.text;
                              if (!contains(notification.title + ": " + notification.text, wanted)) continue;
-                             if (words.size() > 2 && words[2] == "tap")
-                                 DeskNotifications::instance->onClicked.dispatch(notification);
+                             if (then == "never") throw std::runtime_error("There was a notification:" + heard);
+                             if (then == "tap") DeskNotifications::instance->onClicked.dispatch(notification);
                              return;
                          }
+                         if (then == "never") return;
                          throw std::runtime_error("no notification says " + wanted +
                                                   (heard.empty() ? "" : "; there were" + heard));
                      }),
