@@ -34,10 +34,15 @@ GNode* findDrawn(GNode& node, GRectangle& bounds) {
     return nullptr;
 }
 
+/// As it reads: few who write a script know which blanks hold words together.
+std::string withPlainBlanks(const std::string& text) { return replaceAll(text, "\u00A0", " "); }
+
 std::string shownText(const GUIElement& element) {
     auto* skin = dynamic_cast<GUIFontSkin*>(element.getSkin());
-    return skin ? skin->getTextRenderer().getText() : "";
+    return skin ? withPlainBlanks(skin->getTextRenderer().getText()) : "";
 }
+
+std::string shownText(const GText* label) { return label ? withPlainBlanks(label->getText()) : ""; }
 
 /// Of what can be tapped: its state, whether it is grey or deaf, and the line that describes it.
 std::string whyItLooksSo(GUIElement& element) {
@@ -87,7 +92,7 @@ bool isNamed(const GUIElement& element, const std::vector<std::string>& path) {
 
 std::optional<Found> SceneFinder::find(const std::string& what) {
     bool byText = what.size() > 1 && what.front() == '"';
-    std::string text = byText ? what.substr(1, what.size() - 2) : "";
+    std::string text = byText ? withPlainBlanks(what.substr(1, what.size() - 2)) : "";
     std::vector<std::string> path = split(what, "->");
     std::optional<Found> best;
     auto offer = [&best](const Found& found) {
@@ -105,7 +110,7 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
             });
         }
         GText* label = byText ? node.getComponent<GText>() : nullptr;
-        if (byText ? !label || !contains(label->getText(), text) : node.getName() != what) return;
+        if (byText ? !label || !contains(shownText(label), text) : node.getName() != what) return;
         Found found;
         found.node = &node;
         GRectangle bounds;
@@ -137,10 +142,7 @@ std::vector<std::pair<std::string, GPoint>> SceneFinder::touchables() {
 }
 
 std::string SceneFinder::textOf(const Found& found) {
-    if (found.node) {
-        GText* label = found.node->getComponent<GText>();
-        return label ? label->getText() : "";
-    }
+    if (found.node) return shownText(found.node->getComponent<GText>());
     std::string text;
     walk(*found.element, [&text](GUIElement& element, int) {
         if (text.empty()) text = shownText(element);
@@ -154,7 +156,7 @@ std::string SceneFinder::describe() {
         GUI* gui = node.getComponent<GUI>();
         if (!gui) {
             GText* label = node.getComponent<GText>();
-            std::string said = label && !label->getText().empty() ? " \"" + label->getText() + "\"" : "";
+            std::string said = shownText(label).empty() ? "" : " \"" + shownText(label) + "\"";
             if (node.getComponent<GRenderable>() && (!node.getName().empty() || !said.empty()))
                 text += "node " + node.getName() + said + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," +
                         formatNumber(roundHalfUp(node.getWorldY())) + "\n";
