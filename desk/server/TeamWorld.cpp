@@ -25,7 +25,7 @@ constexpr TeamRow TEAMS[] = {
      "GB",
      1,
      30,
-     30,
+     20,
      true},
     {"Moonlight Moles",
      {"Night owls with lamps. Whoever asks for help gets it before the sun rises.",

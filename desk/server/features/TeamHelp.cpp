@@ -101,8 +101,7 @@ Dynamic requestsOfOthers(Player& player) {
     for (int i = 0; i < ASKING && i < others.size() && !definitions.empty(); ++i) {
         int id = span * ASKING + i, at = span * ASKS_EVERY - i * ASKS_EVERY / ASKING;
         int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
-        bool isKnown = holds(given, id);
-        if (!item || isKnown || !isOffered(definition)) continue;
+        if (!item || !isOffered(definition)) continue;
         int donate = Tables::getInt("team_requests_items", item, "donate"),
             amount = Tables::getInt("team_requests_items", item, "amount");
         list.push(Dynamic::object({{"id", id},
@@ -111,7 +110,7 @@ Dynamic requestsOfOthers(Player& player) {
                                    {"playerId", others[(id * 5) % others.size()]["player_id"]},
                                    {"createdAt", TeamWorld::dateText(at)},
                                    {"donatedAmount", std::min(i * donate, amount - donate)},
-                                   {"donorIds", ""}}));
+                                   {"donorIds", holds(given, id) ? player.id : ""}}));
     }
     return list;
 }
