@@ -61,8 +61,7 @@ bool isSwipe() {
 /// In a land that follows the hero something else may come under a resting thumb, and a person is no button with an
 /// edge: there it counts what lies under the finger in the end.
 bool isSameSpotOfLand(Object* pressed, Object* lifted) {
-    constexpr double RESTS = 32; // pixels
-    return dynamic_cast<GNode*>(pressed) && dynamic_cast<GNode*>(lifted) && getWay() <= RESTS;
+    return dynamic_cast<GNode*>(pressed) && dynamic_cast<GNode*>(lifted) && getWay() <= GPointer::SHAKES;
 }
 
 } // namespace

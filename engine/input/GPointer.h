@@ -14,6 +14,7 @@ class GUIElement;
 /// "mouseUp" and "click" tell of a tap, and of nothing else: pressed and lifted on the same thing, without a drag between.
 class GPointer {
 public:
+    static constexpr double SHAKES = 32; // pixels that a finger may go and still tap
     enum Action { PRESS, MOVE, RELEASE, CANCEL }; // the last: the system takes the finger, that is no tap
     /// One event of the mouse or the first finger, in pixels of the screen. A lifted finger leaves, a mouse stays.
     static void handle(Action action, double x, double y, bool finger = true);

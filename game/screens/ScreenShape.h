@@ -38,10 +38,13 @@ public:
     void testNotch(bool hasNotch, bool isOrientationLeft);
     bool hasNotch() const { return _hasNotch && !_isOrientationLeft; }
     bool hasRightNotch() const { return _hasNotch && _isOrientationLeft; }
+    int getLeftNotch() const { return hasNotch() ? NOTCH : 0; } // how far views keep off that side
+    int getRightNotch() const { return hasRightNotch() ? NOTCH : 0; }
     bool hasIosHomeButton() const;
     GCallback0 onNotchChanged; // the window's shape, too
 
 private:
+    static constexpr int NOTCH = 80;
     void fitCameras();
     void evaluateMineZoom();
 

@@ -102,7 +102,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
             _movedMouseY += dy;
             _mouseSpeedX = dx;
             _mouseSpeedY = dy;
-            if (_dragging || std::abs(_movedMouseX) > DRAG_DELTA || std::abs(_movedMouseY) > DRAG_DELTA) {
+            if (_dragging || std::abs(_movedMouseX) > GPointer::SHAKES || std::abs(_movedMouseY) > GPointer::SHAKES) {
                 GPointer::startDrag(land());
                 setPosition(node->getX() - dx / _camera->getZoom(), node->getY() - dy / _camera->getZoom());
                 _dragging = true;

@@ -10,7 +10,6 @@ class IMurroCameraController;
 /// Pans the mine or the city when the player drags anywhere on the screen. There is one at a time.
 class CameraDragManager : public Object {
 public:
-    static constexpr double DRAG_DELTA = 32; // pixels from the press on that are still a tap
     static inline bool enabled = true; // off: a press starts no drag
     /// The game's answer to whether a popup covers the screen.
     static std::function<bool()> isPopupVisible;

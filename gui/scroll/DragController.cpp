@@ -59,7 +59,7 @@ void DragController::move(const GMouseInput& input) {
     double beforeX = _element->getAnchorX(), beforeY = _element->getAnchorY();
     double p = _type == DRAG_HORIZONTAL ? input.contextX : input.contextY, d = (_om - p) / _zoom;
     _dragMove += d;
-    if (_dragging || (std::abs(_dragMove) > DRAG_DELTA && std::abs(_om - p) > SHAKES)) {
+    if (_dragging || (std::abs(_dragMove) > GPointer::SHAKES && std::abs(_om - p) > SHAKES)) {
         _dragging = true;
         GPointer::startDrag();
         if (!_element) return;

@@ -9,7 +9,6 @@ class GUIElement;
 class DragController : public Object {
 public:
     static constexpr int DRAG_VERTICAL = 0, DRAG_HORIZONTAL = 1;
-    static constexpr int DRAG_DELTA = 32; // a press becomes a drag beyond this, summed over its moves
 
     /// Starts at a press. One that still moves the same element ends before. `min` and `max` are the list's extent,
     /// `wrapperMax` the length of the window on it, `dragStart` the press on the screen.

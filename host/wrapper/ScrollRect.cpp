@@ -82,8 +82,8 @@ void ScrollRect::onMouseDown(const GMouseInput& input) {
 
 void ScrollRect::onCanvasMouseEvent(const GMouseInput& input) {
     if (!_isDragging || !isEnabled()) return;
-    bool isTap = std::abs(input.contextX - _pressed.x) <= DragController::DRAG_DELTA &&
-                 std::abs(input.contextY - _pressed.y) <= DragController::DRAG_DELTA;
+    bool isTap = std::abs(input.contextX - _pressed.x) <= GPointer::SHAKES &&
+                 std::abs(input.contextY - _pressed.y) <= GPointer::SHAKES;
     if (!isTap) GPointer::startDrag();
     if (input.type == GMouseInput::MOVE) drag(_layer.toWorld(input));
     if (input.type != GMouseInput::UP) return;

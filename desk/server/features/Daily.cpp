@@ -4,10 +4,8 @@
 
 namespace {
 
-double now() { return std::floor(ServerClock::utcSeconds()); }
-
 /// Of the player's own calendar.
-int today(Player& player) { return int((now() + player.state["time_zone"].toInt()) / 86400); }
+int today(Player& player) { return int((ServerClock::now() + player.state["time_zone"].toInt()) / 86400); }
 
 /// Once he has done all, the set begins anew on the next day.
 void renewTasks(Player& player) {
@@ -36,7 +34,7 @@ static const ServerFeature daily({
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      player.part("daily")
                          .set("id", task.number("dr_id"))
-                         .set("time", now())
+                         .set("time", ServerClock::now())
                          .set("zone", player.state["time_zone"].toInt());
                  }},
                 {"desk_daily_tasks",

@@ -9,8 +9,6 @@ namespace {
 
 constexpr int BASE_REGENERATION = 60, FIRST_ENERGY = 100, FIRST_CAPACITY = 120;
 
-double now() { return std::floor(ServerClock::utcSeconds()); }
-
 /// What everybody begins with.
 void addFirstGoods(Dynamic& goods) {
     goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}}))
@@ -51,11 +49,11 @@ std::string idList(const Dynamic& amounts) {
 /// Energy comes back while nobody plays.
 void addStamina(Player& player, Dynamic& profile) {
     Dynamic energy = player.part("energy");
-    if (!energy.has("at")) energy.set("at", now());
+    if (!energy.has("at")) energy.set("at", ServerClock::now());
     double stored = energy["stored"].toInt(FIRST_ENERGY), limit = energy["limit"].toInt(FIRST_CAPACITY),
            regeneration = energy["regeneration"].toInt(BASE_REGENERATION);
-    double since = std::max(0.0, now() - energy["at"].toDouble()), cycle = regeneration > 0 ? 3600 / regeneration : 0,
-           units = cycle > 0 ? std::floor(since / cycle) : 0;
+    double since = std::max(0.0, ServerClock::now() - energy["at"].toDouble()),
+           cycle = regeneration > 0 ? 3600 / regeneration : 0, units = cycle > 0 ? std::floor(since / cycle) : 0;
     if (stored < limit) stored = std::min(limit, stored + units);
     profile.set("stamina", stored)
         .set("stamina_reg", energy["stands_still"].toBool() ? 0 : BASE_REGENERATION)
@@ -73,13 +71,13 @@ void keepLevel(Player& player, int level, int experience) {
 /// His game may report it long after, or by a clock that runs fast: what that has brought ahead of time isn't his yet.
 void takeEnergy(Player& player, const ServerTask& task) {
     Dynamic energy = player.part("energy");
-    double at = Dynamic(task.text("at")).toDouble(now()), stored = task.number("stamina"),
+    double at = Dynamic(task.text("at")).toDouble(ServerClock::now()), stored = task.number("stamina"),
            before = std::min(stored, energy["stored"].toDouble(FIRST_ENERGY)),
-           early = std::floor(std::max(0.0, at - now()) * task.number("stamina_regen") / 3600);
+           early = std::floor(std::max(0.0, at - ServerClock::now()) * task.number("stamina_regen") / 3600);
     energy.set("stored", std::max(before, stored - early))
         .set("limit", task.number("stamina_max"))
         .set("regeneration", task.number("stamina_regen"))
-        .set("at", std::min(now(), at));
+        .set("at", std::min<double>(ServerClock::now(), at));
 }
 
 void take(Player& player, const ServerTask& task) {

@@ -22,13 +22,11 @@ constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}
 constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
 constexpr int TEAM_CHEST_MAIL = 9, BUILDER_SHOP_MAIL = 31;
 
-double now() { return std::floor(ServerClock::utcSeconds()); }
-
 double daysHere(Player& player) {
     Dynamic news = player.part("news");
     if (player.profile["level"].toInt(1) < 2) return 0;
-    if (!news.has("since")) news.set("since", now());
-    return (now() - news["since"].toDouble()) / DAY;
+    if (!news.has("since")) news.set("since", ServerClock::now());
+    return (ServerClock::now() - news["since"].toDouble()) / DAY;
 }
 
 /// The colossus stands, and its shop takes the badges that are left.
@@ -52,7 +50,8 @@ bool isFor(Player& player, int mail) {
 Dynamic mailState(Player& player, const std::string& id) {
     Dynamic mails = player.part("mails");
     if (!mails.has(id))
-        mails.set(id, Dynamic::object({{"created_at", now()}, {"read_at", 0}, {"is_reward_claimed", false}}));
+        mails.set(id,
+                  Dynamic::object({{"created_at", ServerClock::now()}, {"read_at", 0}, {"is_reward_claimed", false}}));
     return mails[id];
 }
 
@@ -85,24 +84,23 @@ static const ServerFeature news({
                 profile.set("tessaly_promo_reward_gems", player.part("news").has("promotion") ? 0 : 1);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
-    .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task,
-                                     Dynamic&) { mailState(player, task.text("num_id")).set("read_at", now()); }},
-                {"Mail:ClaimRewards",
-                 [](Player& player, const ServerTask& task, Dynamic&) {
-                     mailState(player, task.text("num_id")).set("is_reward_claimed", true);
-                 }},
-                {"mark_direct_message_as_read",
-                 [](Player& player, const ServerTask& task, Dynamic&) {
-                     player.part("news").set("message", task.number("direct_message_def_id"));
-                 }},
-                {"question_view",
-                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
-                {"question_answer",
-                 [](Player& player, const ServerTask& task, Dynamic&) {
-                     player.part("news").set("question", task.number("question_id")).remove("viewed");
-                 }},
-                {"add_tessaly_promo_reward",
-                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("promotion", now()); }}},
+    .actions =
+        {{"Mail:ReadMail", [](Player& player, const ServerTask& task,
+                              Dynamic&) { mailState(player, task.text("num_id")).set("read_at", ServerClock::now()); }},
+         {"Mail:ClaimRewards", [](Player& player, const ServerTask& task,
+                                  Dynamic&) { mailState(player, task.text("num_id")).set("is_reward_claimed", true); }},
+         {"mark_direct_message_as_read",
+          [](Player& player, const ServerTask& task, Dynamic&) {
+              player.part("news").set("message", task.number("direct_message_def_id"));
+          }},
+         {"question_view",
+          [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", ServerClock::now()); }},
+         {"question_answer",
+          [](Player& player, const ServerTask& task, Dynamic&) {
+              player.part("news").set("question", task.number("question_id")).remove("viewed");
+          }},
+         {"add_tessaly_promo_reward", [](Player& player, const ServerTask&,
+                                         Dynamic&) { player.part("news").set("promotion", ServerClock::now()); }}},
     .calls = {{"direct-messages/unread/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
@@ -114,7 +112,7 @@ static const ServerFeature news({
               {"valid-inquiry-question/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array(), seen = player.part("news");
-                   if (seen.has("viewed") && now() - seen["viewed"].toInt() > 86400)
+                   if (seen.has("viewed") && ServerClock::now() - seen["viewed"].toInt() > 86400)
                        seen.set("question", seen["question"].toInt() + 1).remove("viewed");
                    size_t next = size_t(seen["question"].toInt());
                    if (next < std::size(QUESTIONS) && daysHere(player) >= QUESTIONS[next])

@@ -15,7 +15,6 @@ constexpr int TOKENS_AN_HOUR = 6; // of the others
 constexpr int FIRST_TASKS[] = {1, 4, 12};
 constexpr int FIRST_MAIL = 11; // in the table of mails
 
-int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 int getBegin() { return int(Seasons::findWeek("team_chest").start); }
 int getLength() { return int(Seasons::findWeek("team_chest").end) - getBegin(); }
 
@@ -29,7 +28,7 @@ Dynamic beginTasks() {
 void addOthers(Player& player) {
     Dynamic chest = player.part("team_chest");
     if (!chest.has("begin")) return;
-    int hours = (std::min(now(), chest["begin"].toInt() + getLength()) - chest["seen"].toInt()) / 3600;
+    int hours = (std::min(ServerClock::now(), chest["begin"].toInt() + getLength()) - chest["seen"].toInt()) / 3600;
     if (hours < 1) return;
     int tokens = player.part("team")["members"].size() > 0 ? hours * TOKENS_AN_HOUR : 0;
     chest.set("seen", chest["seen"].toInt() + hours * 3600).set("map_tokens", chest["map_tokens"].toInt() + tokens);
@@ -59,7 +58,7 @@ void beginRound(Player& player) {
     for (const Dynamic& mail : chest["mails"].items())
         if (!player.part("mails")[mail["num_id"].toText()]["is_reward_claimed"].toBool()) mails.push(mail);
     chest.set("begin", getBegin())
-        .set("seen", std::max(now(), getBegin()))
+        .set("seen", std::max(ServerClock::now(), getBegin()))
         .set("map_tokens", 0)
         .set("tasks", beginTasks())
         .set("mails", mails);
@@ -70,7 +69,7 @@ const ServerFeature teamChest({
         [](Player& player, Dynamic& profile) {
             TeamChest::getMails(player); // of the last round, too
             // The day before too: whoever plays at midnight begins at midnight.
-            if (now() < getBegin() - DAY || now() >= getBegin() + getLength()) return;
+            if (ServerClock::now() < getBegin() - DAY || ServerClock::now() >= getBegin() + getLength()) return;
             Dynamic chest = player.part("team_chest");
             if (chest["begin"].toInt() != getBegin()) beginRound(player);
             profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]},

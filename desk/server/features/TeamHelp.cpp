@@ -15,7 +15,6 @@ constexpr int LOOKING = 15; // he looks while the game asks that often
 constexpr int ASKING = 3; // members, in each span of time
 constexpr int POINTS = 5; // for a gift
 
-int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 Dynamic members(Player& player) { return player.part("team")["members"]; }
 int regionOf(Player& player) { return std::max(1, player.profile["region"].toInt(1)); }
 
@@ -37,15 +36,16 @@ int findItem(int definition, int region) {
 void ask(Player& player, const ServerTask& task, Dynamic& result) {
     Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
     int id = help["requests"].toInt() + 1;
-    help.set("asked", now()).set("requests", id);
+    help.set("asked", ServerClock::now()).set("requests", id);
     for (int i = cooldowns.size() - 1; i >= 0; --i)
         if (cooldowns[i]["defId"].toInt() == task.number("def_id")) cooldowns.removeAt(i);
-    cooldowns.push(Dynamic::object({{"defId", task.number("def_id")}, {"lastRequestAt", TeamWorld::dateText(now())}}));
+    cooldowns.push(Dynamic::object(
+        {{"defId", task.number("def_id")}, {"lastRequestAt", TeamWorld::dateText(ServerClock::now())}}));
     player.part("team_requests", true)
         .push(Dynamic::object({{"id", id},
                                {"defId", task.number("def_id")},
                                {"regionId", regionOf(player)},
-                               {"at", now()},
+                               {"at", ServerClock::now()},
                                {"given", 0}}));
     result.set("request_id", id);
 }
@@ -54,7 +54,7 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
 void giveTo(Player& player, const Dynamic& request) {
     int definition = request["defId"].toInt(), item = findItem(definition, request["regionId"].toInt());
     if (!item || !members(player).size()) return;
-    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size());
+    int donors = std::min((ServerClock::now() - request["at"].toInt()) / GIFT_EVERY, members(player).size());
     int before = request["given"].toInt();
     int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"),
                                           Tables::getInt("team_requests_items", item, "amount")));
@@ -90,14 +90,14 @@ void take(Player& player, const ServerTask& task, Dynamic&) {
 /// Goods of an event only while it runs.
 bool isOffered(int definition) {
     int event = Tables::getInt("team_requests", definition, "event_id");
-    return !event ||
-           (Tables::getInt("events", event, "start") < now() && now() < Tables::getInt("events", event, "end"));
+    return !event || (Tables::getInt("events", event, "start") < ServerClock::now() &&
+                      ServerClock::now() < Tables::getInt("events", event, "end"));
 }
 
 Dynamic requestsOfOthers(Player& player) {
     Dynamic list = Dynamic::array(), others = members(player), given = player.part("team_given", true);
     std::vector<int> definitions = Tables::getIds("team_requests");
-    int span = now() / ASKS_EVERY;
+    int span = ServerClock::now() / ASKS_EVERY;
     for (int i = 0; i < ASKING && i < others.size() && !definitions.empty(); ++i) {
         int id = span * ASKING + i, at = span * ASKS_EVERY - i * ASKS_EVERY / ASKING;
         int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
@@ -131,8 +131,8 @@ bool isMember(Player& player, int id) {
 Dynamic applications(Player& player) {
     Dynamic list = Dynamic::array(), team = player.part("team"), answered = player.part("team_answered", true);
     if (!team["leads"].toBool() || members(player).size() + 1 >= TeamWorld::LIMIT) return list;
-    if (!team.has("founded")) team.set("founded", now());
-    int passed = now() - team["founded"].toInt() - FIRST_APPLICATION,
+    if (!team.has("founded")) team.set("founded", ServerClock::now());
+    int passed = ServerClock::now() - team["founded"].toInt() - FIRST_APPLICATION,
         count = passed < 0 ? 0 : 1 + passed / NEXT_APPLICATION;
     for (const Dynamic& loner : TeamWorld::loners().items()) {
         int id = loner["player_id"].toInt();
@@ -140,7 +140,7 @@ Dynamic applications(Player& player) {
         if (isMember(player, id) || holds(answered, id)) continue;
         list.push(Dynamic::object({{"player_id", id},
                                    {"team_id", team["id"]},
-                                   {"created_at", TeamWorld::dateText(now())},
+                                   {"created_at", TeamWorld::dateText(ServerClock::now())},
                                    {"member", loner}}));
     }
     return list;
@@ -163,8 +163,8 @@ void refuse(Player& player, const ServerTask& task, Dynamic& result) {
 
 void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic requests = requestsOfOthers(player), help = player.part("team_help");
-    bool isLooking = now() - help["looked"].toInt() <= LOOKING;
-    help.set("looked", now());
+    bool isLooking = ServerClock::now() - help["looked"].toInt() <= LOOKING;
+    help.set("looked", ServerClock::now());
     for (const Dynamic& request : player.part("team_requests", true).items()) {
         if (isLooking) giveTo(player, request);
         requests.push(Dynamic::object({{"id", request["id"]},

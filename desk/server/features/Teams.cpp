@@ -15,8 +15,6 @@ constexpr int REFUSED = 11; // a join that isn't possible any more
 constexpr int INVITING_TEAMS[] = {106, 103};
 constexpr int SHOWN = 10, BOARD = 50;
 
-int now() { return int(ServerClock::utcMilliseconds() / 1000); }
-
 bool contains(const Dynamic& list, int id, const char* key = nullptr) {
     for (const Dynamic& item : list.items())
         if ((key ? item[key] : item).toInt() == id) return true;
@@ -84,7 +82,7 @@ void enter(Player& player, int id) {
 void leave(Player& player) {
     player.state.remove("team");
     player.state.remove("team_invited");
-    player.part("team_member").set("team_left_at", now());
+    player.part("team_member").set("team_left_at", ServerClock::now());
 }
 
 /// Open, with room, and no more than the player can do.
@@ -96,12 +94,12 @@ bool isOpenFor(Player& player, const Dynamic& team, bool isInvited) {
 /// Answers of those who have thought it over.
 void letOthersAnswer(Player& player) {
     for (const Dynamic& application : player.part("team_applications", true).items())
-        if (application["at"].toInt() + THINKS <= now() &&
+        if (application["at"].toInt() + THINKS <= ServerClock::now() &&
             isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true))
             return enter(player, application["id"].toInt());
     if (!hasTeam(player)) return;
     for (const Dynamic& invitation : player.part("team_invited", true).items())
-        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= now() &&
+        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= ServerClock::now() &&
                                                player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
@@ -215,21 +213,19 @@ void join(Player& player, const ServerTask& task, Dynamic& result) {
     else result.set("c_code", REFUSED);
 }
 
-/// Of the world, or one that somebody who really plays has founded.
-bool isTeamNameTaken(const Player& player, const std::string& name) {
-    if (TeamWorld::isNameTaken(name)) return true;
+/// Has somebody else who really plays that name in that part of his state?
+bool hasAnother(const Player& player, const char* part, const std::string& name) {
     return std::ranges::any_of(*player.everybody, [&](const auto& entry) {
-        return entry.first != player.id &&
-               toLowerCase(entry.second.state["team"]["name"].toText()) == toLowerCase(name);
+        return entry.first != player.id && toLowerCase(entry.second.state[part]["name"].toText()) == toLowerCase(name);
     });
 }
 
+bool isTeamNameTaken(const Player& player, const std::string& name) {
+    return TeamWorld::isNameTaken(name) || hasAnother(player, "team", name);
+}
+
 bool isMemberNameTaken(const Player& player, const std::string& name) {
-    if (TeamWorld::isMemberNameTaken(name)) return true;
-    return std::ranges::any_of(*player.everybody, [&](const auto& entry) {
-        return entry.first != player.id &&
-               toLowerCase(entry.second.state["team_member"]["name"].toText()) == toLowerCase(name);
-    });
+    return TeamWorld::isMemberNameTaken(name) || hasAnother(player, "team_member", name);
 }
 
 /// The game asks before; other programs don't.
@@ -314,7 +310,7 @@ const ServerFeature teams({
              [](Player& player, const ServerTask& task, Dynamic&) {
                  Dynamic all = player.part("team_applications", true);
                  if (!contains(all, task.number("team_id"), "id"))
-                     all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", now()}}));
+                     all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", ServerClock::now()}}));
              }},
             {"team_cancel_application",
              [](Player& player, const ServerTask& task, Dynamic&) {
@@ -325,7 +321,7 @@ const ServerFeature teams({
                  Dynamic member = TeamWorld::member(task.number("member_id")), all = player.part("team_invited", true);
                  if (hasTeam(player) && !member.isNull() && !member["team_id"].toInt() &&
                      !contains(all, task.number("member_id"), "id"))
-                     all.push(Dynamic::object({{"id", task.number("member_id")}, {"at", now()}}));
+                     all.push(Dynamic::object({{"id", task.number("member_id")}, {"at", ServerClock::now()}}));
              }},
             {"team_cancel_invitation",
              [](Player& player, const ServerTask& task, Dynamic&) {
@@ -347,7 +343,8 @@ const ServerFeature teams({
              [](Player& player, const ServerTask&, Dynamic&) {
                  if (!hasTeam(player)) return;
                  leave(player);
-                 player.part("team_notifications", true).push(Dynamic::object({{"type", "kicked"}, {"id", now()}}));
+                 player.part("team_notifications", true)
+                     .push(Dynamic::object({{"type", "kicked"}, {"id", ServerClock::now()}}));
                  player.hasNewTeam = true;
              }},
             {"team_remove_notification",

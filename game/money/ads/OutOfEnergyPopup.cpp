@@ -237,7 +237,7 @@ void OutOfEnergyPopup::createRewardsDrops(int amount, const char* origin) {
     clearRewardElements();
     addRewardElement(getElement(origin));
     createRewardDrops({{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, amount}},
-                      _resourceBars->getDecalTargetElement(ItemType::ENERGY, EnergyManagers::STAMINA));
+                      _resourceBars->getDecalTarget(ItemType::ENERGY, EnergyManagers::STAMINA).value_or(nullptr));
 }
 
 // The film, and the cards

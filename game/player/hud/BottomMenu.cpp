@@ -100,9 +100,9 @@ void BottomMenu::refreshLocalizations() {
 }
 
 void BottomMenu::refreshNotch() {
-    constexpr int NOTCH = 80, EDGE = 32, HOME_BAR = 24;
-    get("bottom_left")->setAnchorX(EDGE + (_core->getScreenShape()->hasNotch() ? NOTCH : 0));
-    get("bottom_right")->setAnchorX(-EDGE - (_core->getScreenShape()->hasRightNotch() ? NOTCH : 0));
+    constexpr int EDGE = 32, HOME_BAR = 24;
+    get("bottom_left")->setAnchorX(EDGE + _core->getScreenShape()->getLeftNotch());
+    get("bottom_right")->setAnchorX(-EDGE - _core->getScreenShape()->getRightNotch());
     _element->setAnchorY(_core->getScreenShape()->hasIosHomeButton() ? -HOME_BAR : 0);
 }
 

@@ -12,25 +12,65 @@
 
 /// Where a counter stands, what it is made of, and what it shows: an amount, or how much of a limit is there.
 struct ResourceBars::Bar {
-    const char *holder, *prototype, *text, *fill, *target;
+    const char *holder, *prototype, *text, *fill = nullptr, *target;
     enum Kind { XP, ENERGY, MATERIAL } kind;
-    int id;
+    int id = 0;
     bool HudBars::*isShown;
 };
 
 const std::vector<ResourceBars::Bar>& ResourceBars::kinds() {
     static const std::vector<Bar> all = {
-        {"top_exp_wrapper", "xp_bar", "lvl", "xpBar", "topBtnLvl", Bar::XP, 0, &HudBars::xp},
-        {"top_energy_wrapper", "energy_bar", "energyText", "energyBar", "topBtnEnergy", Bar::ENERGY,
-         EnergyManagers::STAMINA, &HudBars::energy},
-        {"top_coins_wrapper", "coins_bar", "coinsLabel", nullptr, "coinsIcon", Bar::MATERIAL, 1, &HudBars::coins},
-        {"top_gems_wrapper", "gems_bar", "gemsLabel", nullptr, "gemsIcon", Bar::MATERIAL, 2, &HudBars::gems},
-        {"top_tower_energy_wrapper", "tower_energy_bar", "towerEnergyText", "towerEnergyBar", "topBtnTowerEnergy",
-         Bar::ENERGY, EnergyManagers::TOWER_ENERGY, &HudBars::towerEnergy},
-        {"top_tower_coins_wrapper", "tower_coins_bar", "towerCoinsText", nullptr, "towerCoinsIcon", Bar::MATERIAL, 384,
-         &HudBars::towerCoins},
-        {"top_tower_crowns_wrapper", "tower_crowns_bar", "towerCrownsText", nullptr, "towerCrownsIcon", Bar::MATERIAL,
-         385, &HudBars::towerCrowns},
+        {.holder = "top_exp_wrapper",
+         .prototype = "xp_bar",
+         .text = "lvl",
+         .fill = "xpBar",
+         .target = "topBtnLvl",
+         .kind = Bar::XP,
+         .isShown = &HudBars::xp},
+        {.holder = "top_energy_wrapper",
+         .prototype = "energy_bar",
+         .text = "energyText",
+         .fill = "energyBar",
+         .target = "topBtnEnergy",
+         .kind = Bar::ENERGY,
+         .id = EnergyManagers::STAMINA,
+         .isShown = &HudBars::energy},
+        {.holder = "top_coins_wrapper",
+         .prototype = "coins_bar",
+         .text = "coinsLabel",
+         .target = "coinsIcon",
+         .kind = Bar::MATERIAL,
+         .id = ItemId::ITEM_COIN,
+         .isShown = &HudBars::coins},
+        {.holder = "top_gems_wrapper",
+         .prototype = "gems_bar",
+         .text = "gemsLabel",
+         .target = "gemsIcon",
+         .kind = Bar::MATERIAL,
+         .id = ItemId::ITEM_GEM,
+         .isShown = &HudBars::gems},
+        {.holder = "top_tower_energy_wrapper",
+         .prototype = "tower_energy_bar",
+         .text = "towerEnergyText",
+         .fill = "towerEnergyBar",
+         .target = "topBtnTowerEnergy",
+         .kind = Bar::ENERGY,
+         .id = EnergyManagers::TOWER_ENERGY,
+         .isShown = &HudBars::towerEnergy},
+        {.holder = "top_tower_coins_wrapper",
+         .prototype = "tower_coins_bar",
+         .text = "towerCoinsText",
+         .target = "towerCoinsIcon",
+         .kind = Bar::MATERIAL,
+         .id = ItemId::TOWER_MATERIAL_COIN,
+         .isShown = &HudBars::towerCoins},
+        {.holder = "top_tower_crowns_wrapper",
+         .prototype = "tower_crowns_bar",
+         .text = "towerCrownsText",
+         .target = "towerCrownsIcon",
+         .kind = Bar::MATERIAL,
+         .id = ItemId::TOWER_MATERIAL_CROWN,
+         .isShown = &HudBars::towerCrowns},
     };
     return all;
 }
@@ -104,7 +144,7 @@ void ResourceBars::refresh(size_t kind) {
     fill->setVisible(part > 0.04); // less would be a dot beside the icon
 }
 
-GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id) const {
+std::optional<GUIElement*> ResourceBars::getDecalTarget(const std::string& type, int id) const {
     for (size_t i = 0; i < kinds().size(); ++i) {
         const Bar& bar = kinds()[i];
         bool fits = bar.kind == Bar::MATERIAL ? type == ItemType::MATERIAL && id == bar.id
@@ -112,9 +152,11 @@ GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id)
                                               : (type == ItemType::ENERGY && id == bar.id) ||
                                                 (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA &&
                                                  bar.id == EnergyManagers::STAMINA);
-        if (fits && _elements[i]) return _elements[i]->getChildByName(bar.target, true);
+        if (!fits) continue;
+        bool isSeen = _elements[i] && _elements[i]->getParent() && _elements[i]->getParent()->isVisible();
+        return isSeen ? _elements[i]->getChildByName(bar.target, true) : nullptr;
     }
-    return nullptr;
+    return std::nullopt;
 }
 
 void ResourceBars::dispose_protected() {

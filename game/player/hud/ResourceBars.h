@@ -1,5 +1,6 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,8 +22,8 @@ public:
     /// Builds them into the container's holders ("top_energy_wrapper" ..). Later calls only show others of them.
     void setup(GUIElement* container, const HudBars& bars = {});
     void refresh();
-    /// Where a reward of that kind flies to; null: there is no such counter.
-    GUIElement* getDecalTargetElement(const std::string& type, int id) const;
+    /// Where a reward of that kind flies to; null: its counter is hidden; nothing: there is none.
+    std::optional<GUIElement*> getDecalTarget(const std::string& type, int id) const;
 
 protected:
     void dispose_protected() override;

@@ -51,7 +51,7 @@ constexpr double TICK = 500; // milliseconds
 constexpr double NOTICE = 4; // seconds
 constexpr double TIRED = 0.1; // of his energy: he is offered more
 constexpr int LONGEST_TITLE = 30;
-constexpr int NOTCH = 80, EDGE = 40; // what a notch takes, and the usual room
+constexpr int EDGE = 40; // the usual room
 constexpr double DAY_DOT = 62, NIGHT_DOT = 6;
 
 } // namespace
@@ -162,8 +162,8 @@ void TopMenu::refreshLocalizations() {
 
 /// A notch is at one side only; there everything makes room for it.
 void TopMenu::refreshNotch() {
-    double left = EDGE + (_core->getScreenShape()->hasNotch() ? NOTCH : 0),
-           right = EDGE + (_core->getScreenShape()->hasRightNotch() ? NOTCH : 0);
+    double left = EDGE + _core->getScreenShape()->getLeftNotch(),
+           right = EDGE + _core->getScreenShape()->getRightNotch();
     for (const char* part : {"leftHud", "top_left_part", "storypass_wrapper"}) get(part)->setAnchorX(left);
     for (const char* part : {"rightHud", "top_right_part"}) get(part)->setAnchorX(-right);
     if (_gemHolderSwapper) _gemHolderSwapper->refreshPosition();
@@ -267,35 +267,16 @@ void TopMenu::switchDayNightCamp() {
 
 // Rewards that fly to its counters
 
-/// Each counter, and what must be in sight around it.
 std::optional<GUIElement*> TopMenu::getDecalTarget(const std::string& type, int id) const {
     if (!_element || _element->isDisposed()) return std::nullopt;
-    auto find = [this](const char* name, const char* wrapper) {
-        GUIElement* around = get(wrapper);
-        return around && around->isVisible() ? get(name) : nullptr;
-    };
-    if (type == ItemType::SYSTEM)
-        return id == ItemId::SYSTEM_XP        ? find("topBtnLvl", "top_exp_wrapper")
-               : id == ItemId::SYSTEM_STAMINA ? find("topBtnEnergy", "top_energy_wrapper")
-                                              : nullptr;
-    if (type == ItemType::ENERGY)
-        return id == EnergyManagers::STAMINA        ? find("topBtnEnergy", "top_energy_wrapper")
-               : id == EnergyManagers::TOWER_ENERGY ? find("topBtnTowerEnergy", "top_tower_energy_wrapper")
-                                                    : nullptr;
-    if (type == ItemType::EVENTPASS_XP) {
-        GUIElement* pass = find("eventPassButton", "eventPassButton");
-        return pass ? pass->getChildByName("packIcon", true) : nullptr;
-    }
-    if (type != ItemType::MATERIAL) return std::nullopt;
-    switch (id) {
-    case ItemId::ITEM_COIN: return find("coinsIcon", "top_coins_wrapper");
-    case ItemId::ITEM_GEM: return find("gemsIcon", "top_gems_wrapper");
-    case ItemId::TOWER_MATERIAL_COIN: return get("towerCoinsIcon");
-    case ItemId::TOWER_MATERIAL_CROWN:
+    auto isInSight = [this](const char* name) { return get(name) && get(name)->isVisible(); };
+    if (type == ItemType::EVENTPASS_XP)
+        return isInSight("eventPassButton") ? get("eventPassButton")->getChildByName("packIcon", true) : nullptr;
+    if (type == ItemType::MATERIAL && id == ItemId::TOWER_MATERIAL_CROWN)
         return get("tower_crown" + std::to_string(std::max(1, MineGuest::ask(&MineGuest::getDroppedCrown))));
-    case ItemId::STORYPASS_MATERIAL: return find("storyPassMaterialIcon", "storypass_wrapper");
-    default: return std::nullopt;
-    }
+    if (type == ItemType::MATERIAL && id == ItemId::STORYPASS_MATERIAL)
+        return isInSight("storypass_wrapper") ? get("storyPassMaterialIcon") : nullptr;
+    return _resourceBars->getDecalTarget(type, id);
 }
 
 void TopMenu::decalLanded(GUIElement& target) {

@@ -81,7 +81,7 @@ void CardsScreen::fitScreen() {
     if (!_list) return;
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
-    int notch = GameHelper::getNotchOffset(*_core), notchOnLeft = _core->getScreenShape()->hasNotch() ? notch : 0;
+    int notch = GameHelper::getNotchOffset(*_core), notchOnLeft = _core->getScreenShape()->getLeftNotch();
     getGUIElement("btn_back")->setAnchorX(left() + EDGE + notchOnLeft);
     getGUIElement("btn_buildings_filter")->setAnchorX(-FILTER_EDGE - (notch - notchOnLeft));
     GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());

@@ -64,28 +64,27 @@ void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
     if (sale.sale_type == ItemType::BUILDING) fillBuilding(card, sale);
     else if (sale.sale_type == ItemType::USABLE && part(&card, "value")) fillUsable(card, sale);
     else fillExtras(card, sale);
-    setText(&card, "extras_text", rules().getDescription(sale));
-    SaleRules::Limit limit = rules().getLimit(sale);
-    setShown(&card, "limitAmountValue", limit.limit > 0);
+    const SaleRules::Face face = rules().getFace(sale);
+    setText(&card, "extras_text", face.description);
+    setShown(&card, "limitAmountValue", face.limit.limit > 0);
     bool isCounted = sale.sale_type == ItemType::BUILDING || sale.sale_type == ItemType::USABLE ||
                      sale.sale_type == ItemType::MURRO_SKIN;
     setText(&card, "limitAmountValue",
-            (isCounted ? std::to_string(limit.bought) + "/" : LocalizationManager::trans("SHME23") + " ") +
-                std::to_string(limit.limit));
-    showBadges(card, sale);
-    showPrice(card, sale);
+            (isCounted ? std::to_string(face.limit.bought) + "/" : LocalizationManager::trans("SHME23") + " ") +
+                std::to_string(face.limit.limit));
+    showBadges(card, sale, face);
+    showPrice(card, sale, face);
 }
 
 /// The event that sells it, or that it is new; and what a special week makes of an offer.
-void SaleCards::showBadges(const GUIElement& card, const SaleItemStruct& sale) {
-    LoadersManager& tables = *_core->getLoadersManager();
+void SaleCards::showBadges(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face) {
     const SpecialWeeksManager& weeks = *_core->getGameManagers()->getSpecialWeeksManager();
-    std::string event = sale.event_id > 0 ? tables.getStoriesLoader()->getShopIconGraphics(sale.event_id) : "";
-    bool isNew = sale.event_id < 1 && sale.version_id >= tables.getConfigsLoader()->getContentVer();
-    setShown(&card, "event_new_badge", isNew || !event.empty());
+    bool isNew =
+        sale.event_id < 1 && sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer();
+    setShown(&card, "event_new_badge", isNew || !face.eventIcon.empty());
     setShown(&card, "new_badge_asset", isNew);
-    setShown(&card, "event_badge_asset", !event.empty());
-    if (!event.empty()) showPicture(card, "event_badge_asset", event, 80);
+    setShown(&card, "event_badge_asset", !face.eventIcon.empty());
+    if (!face.eventIcon.empty()) showPicture(card, "event_badge_asset", face.eventIcon, 80);
     setShown(&card, "special_week_offer_discount", sale.offer && weeks.isSpecialWeekOfferDiscountSo(sale.sale_id));
     setShown(&card, "special_week_double_usable_so", sale.offer && weeks.isSpecialWeekDoubleUsableSo(sale.sale_id));
 }
@@ -166,12 +165,11 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
 }
 
 /// The price and the button; or what keeps the player from buying.
-void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
+void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face) {
     constexpr size_t ROWS = 3;
     const GUIElement* element = &card;
-    int lock = rules().getLock(sale);
-    bool limitReached = rules().isLimitReached(sale), forSale = !lock && !limitReached;
-    const SalePrice price = rules().getPrice(sale);
+    const SalePrice& price = face.price;
+    bool forSale = face.obstacle.empty();
     for (size_t i = 0; i < ROWS; ++i) {
         std::string row = std::to_string(i + 1);
         bool isShown = forSale && i < price.rows.size() && !isNamedOnCard(sale);
@@ -189,8 +187,7 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
     button->setMouseEnabled(price.isAffordable);
     button->setState(!price.isAffordable ? "inactive" : price.isGems ? "gem" : "default");
     setText(element, "buttonLabel", _shopkeeper->getOffer(sale));
-    setShown(element, "limitReached", limitReached);
-    setText(element, "limitText", LocalizationManager::trans("MOB059"));
-    setShown(element, "lock", lock && !limitReached);
-    setText(element, "lockText", rules().getLockText(sale));
+    setShown(element, "limitReached", face.isSoldOut);
+    setShown(element, "lock", !forSale && !face.isSoldOut);
+    for (const char* text : {"limitText", "lockText"}) setText(element, text, face.obstacle);
 }

@@ -1,17 +1,13 @@
 #pragma once
-#include "base/Object.h"
-#include <functional>
-#include <string>
+#include "game/player/shop/SaleRules.h"
 
 class Core;
 class GUIElement;
-class SaleRules;
 class ScreenAssetWrapper;
 class Shopkeeper;
-struct SaleItemStruct;
 
-/// Draws what is on sale on the cards of a screen: the shop, and the shops of events. On screens from templates
-/// `ShopCardBehaviour` does the same: whoever changes what a card shows changes both.
+/// Draws what is on sale on the cards of a screen: the shop, and the shops of events. `ShopCardBehaviour`
+/// does the same on screens from templates; what both tell comes from `SaleRules::getFace`.
 ///
 ///     _sales = make<SaleCards>(_core, _assetWrapper, _shopkeeper);
 ///     Ref<GUIElement> card = _assetWrapper->createGUIElement(_sales->getPrototype(sale));
@@ -31,9 +27,9 @@ private:
     void fillUsable(GUIElement& card, const SaleItemStruct& sale);
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
     std::string describeOrigin(const SaleItemStruct& sale, int material) const;
-    void showBadges(const GUIElement& card, const SaleItemStruct& sale);
+    void showBadges(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face);
     void showPicture(const GUIElement& card, const std::string& element, const std::string& asset, double width);
-    void showPrice(const GUIElement& card, const SaleItemStruct& sale);
+    void showPrice(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face);
 
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assets;

@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
@@ -225,6 +226,19 @@ std::string SaleRules::getDescription(const SaleItemStruct& sale) const {
             text += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(level) + ": " +
                     LanguageFormat::percent(step->chance) + " " + LocalizationManager::trans("EXT60");
     return text;
+}
+
+SaleRules::Face SaleRules::getFace(const SaleItemStruct& sale) const {
+    Face face{.description = getDescription(sale),
+              .eventIcon = "",
+              .obstacle = getLockText(sale),
+              .isSoldOut = isLimitReached(sale),
+              .limit = getLimit(sale),
+              .price = getPrice(sale)};
+    if (face.isSoldOut) face.obstacle = LocalizationManager::trans("MOB059");
+    if (sale.event_id > 0)
+        face.eventIcon = _core->getLoadersManager()->getStoriesLoader()->getShopIconGraphics(sale.event_id);
+    return face;
 }
 
 // The material seller

@@ -61,6 +61,15 @@ public:
     };
     Limit getLimit(const SaleItemStruct& sale) const;
     bool isLimitReached(const SaleItemStruct& sale) const;
+    /// What a card tells of it, however it is drawn.
+    struct Face {
+        std::string description, eventIcon; // "": none
+        std::string obstacle; // it is sold out, or locked; "": he may buy it
+        bool isSoldOut = false;
+        Limit limit;
+        SalePrice price;
+    };
+    Face getFace(const SaleItemStruct& sale) const;
     /// Costumes are sold once.
     static bool isOfferSoldOut(const SaleItemStruct& offer, const InventoryManager& owned, MurroSkinManager& skins);
     bool isForSale(const SaleItemStruct& sale) const; // still, and to him

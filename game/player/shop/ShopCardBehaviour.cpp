@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -47,37 +46,32 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, Shopkeeper& shopkeep
     BGImage->setSprite(getBackground(sale.sale_type));
     RewardsListBehaviour::Fill(*Icon, {id, sale.sale_type, sale.amount, badge}, parent, loaders);
     TitleText->setText(L::trans(loaders.getObjectNameLoc(id, sale.sale_type)));
-    std::string event = sale.event_id > 0 ? loaders.getStoriesLoader()->getShopIconGraphics(sale.event_id) : "",
-                description = shopkeeper.rules.getDescription(sale);
-    setShown(EventBadge, !event.empty());
-    if (!event.empty()) parent.LoadSpriteToImage(EventImage, event, "graphics/all/", {}, false);
-    DescText->setText(description);
-    setShown(InfoButton, !description.empty());
+    const SaleRules::Face face = shopkeeper.rules.getFace(sale);
+    setShown(EventBadge, !face.eventIcon.empty());
+    if (!face.eventIcon.empty()) parent.LoadSpriteToImage(EventImage, face.eventIcon, "graphics/all/", {}, false);
+    DescText->setText(face.description);
+    setShown(InfoButton, !face.description.empty());
     setShown(InfoPanel, false);
-    const SalePrice price = shopkeeper.rules.getPrice(sale);
-    for (size_t i = 0; i < RequirementImages.size() && i < price.rows.size(); ++i)
+    for (size_t i = 0; i < RequirementImages.size() && i < face.price.rows.size(); ++i)
         parent.LoadSpriteToImage(RequirementImages[i],
-                                 loaders.getObjectMobileAsset(price.rows[i].material, ItemType::MATERIAL),
+                                 loaders.getObjectMobileAsset(face.price.rows[i].material, ItemType::MATERIAL),
                                  "graphics/all/", {}, false);
     Refresh();
 }
 
 void ShopCardBehaviour::Refresh() {
     if (!_shopkeeper) return;
-    const SaleRules& rules = _shopkeeper->rules;
-    std::string lock = rules.getLockText(_sale);
-    bool isSoldOut = rules.isLimitReached(_sale), isLocked = !lock.empty() || isSoldOut;
-    setShown(PricePanel, !isLocked);
-    setShown(LockPanel, isLocked);
-    LockImage->setSprite(isSoldOut ? "icon_check_green" : "icon_lock");
-    LockedText->setText(isSoldOut ? L::trans("MOB059") : lock);
-    SaleRules::Limit limit = rules.getLimit(_sale);
-    LimitText->setText(limit.limit > 0 ? std::to_string(limit.bought) + "/" + std::to_string(limit.limit) : "");
-    ShowPrice();
+    const SaleRules::Face face = _shopkeeper->rules.getFace(_sale);
+    setShown(PricePanel, face.obstacle.empty());
+    setShown(LockPanel, !face.obstacle.empty());
+    LockImage->setSprite(face.isSoldOut ? "icon_check_green" : "icon_lock");
+    LockedText->setText(face.obstacle);
+    LimitText->setText(face.limit.limit > 0 ? std::to_string(face.limit.bought) + "/" + std::to_string(face.limit.limit)
+                                            : "");
+    ShowPrice(face.price);
 }
 
-void ShopCardBehaviour::ShowPrice() {
-    const SalePrice price = _shopkeeper->rules.getPrice(_sale);
+void ShopCardBehaviour::ShowPrice(const SalePrice& price) {
     for (size_t i = 0; i < RequirementPanels.size(); ++i) {
         setShown(RequirementPanels[i], i < price.rows.size());
         if (i >= price.rows.size()) continue;

@@ -6,12 +6,13 @@ class RectTransform;
 class RewardIcon;
 class Shopkeeper;
 class Text;
+struct SalePrice;
 namespace wrapper {
 class Button;
 }
 
 /// A thing on sale, on a screen that is built from templates. A tap turns it round to its description. `SaleCards` draws
-/// the same for all other screens: whoever changes what a card shows changes both.
+/// the same for all other screens; what both tell comes from `SaleRules::getFace`.
 class ShopCardBehaviour : public MurroBehaviour {
 public:
     WeakRef<Image> BGImage, EventImage, LockImage;
@@ -30,7 +31,7 @@ public:
     void OnBuyClicked();
 
 private:
-    void ShowPrice();
+    void ShowPrice(const SalePrice& price);
     SaleItemStruct _sale;
     WeakRef<Shopkeeper> _shopkeeper;
 };

@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int NOTCH = 80, HAND_FRAMES = 11, FLY_HEIGHT = 200;
+constexpr int HAND_FRAMES = 11, FLY_HEIGHT = 200;
 constexpr double HAND_SECONDS = 0.8, FLY_SECONDS = 1.5;
 
 std::set<std::string> handledNames;
@@ -89,7 +89,7 @@ GUIElement* GameHelper::seekParentByName(const GUIElement* element, const std::s
 }
 
 int GameHelper::getNotchOffset(const Core& core) {
-    return core.getScreenShape()->hasNotch() || core.getScreenShape()->hasRightNotch() ? NOTCH : 0;
+    return core.getScreenShape()->getLeftNotch() + core.getScreenShape()->getRightNotch();
 }
 
 int GameHelper::getLockType(const Core& core, int requiredLevel, int requiredRegion, int requiredQuestId) {

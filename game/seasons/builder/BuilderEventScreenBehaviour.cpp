@@ -44,7 +44,7 @@ namespace {
 
 constexpr const char* PICTURES = "graphics/gui/global_contract/";
 constexpr double HERO_SCALE = 4, TURN = 0.8, LONGEST_WAIT = 20; // seconds
-constexpr double PANEL = 485, NOTCH = 80;
+constexpr double PANEL = 485;
 
 BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }
 
@@ -134,8 +134,8 @@ void BuilderEventScreenBehaviour::Update2PerSecond(double) {
 }
 
 void BuilderEventScreenBehaviour::RefreshNotch() {
-    LeftUIPanel->setSizeDeltaX(PANEL + (getCore()->getScreenShape()->hasNotch() ? NOTCH : 0));
-    RightUIPanel->setSizeDeltaX(PANEL + (getCore()->getScreenShape()->hasRightNotch() ? NOTCH : 0));
+    LeftUIPanel->setSizeDeltaX(PANEL + getCore()->getScreenShape()->getLeftNotch());
+    RightUIPanel->setSizeDeltaX(PANEL + getCore()->getScreenShape()->getRightNotch());
 }
 
 // Ways from there
@@ -168,8 +168,7 @@ void BuilderEventScreenBehaviour::refreshEventPassBtn() {
     double width = ROOM * pass->getRewardProgress();
     EventpassProgressFill->setSizeDeltaX(width);
     EventpassProgressFill->getUiObject()->SetActive(width > SHORTEST);
-    PassInstance::Way way = pass->getWayToReward();
-    EventPassProgressText->setText(std::to_string(way.done) + "/" + std::to_string(way.needed));
+    EventPassProgressText->setText(pass->getWayToReward().getText());
     EventPassNotification->getUiObject()->SetActive(waiting > 0);
     EventPassNotificationText->setText(std::to_string(waiting));
 }

@@ -59,11 +59,7 @@ static const Register<RewardsTab, TabBehaviour> rewards("RewardsTab", [](auto& c
     c.template members<&T::Scroll, &T::ScoreText, &T::RewardPrefab>();
 });
 
-CookingEventManager& CookingEventScreen::cooking() {
-    return *Core::instance->getGameManagers()->getCookingEventManager();
-}
-static CookingEventManager& cooking() { return CookingEventScreen::cooking(); }
-
+CookingEventManager& cooking() { return *Core::instance->getGameManagers()->getCookingEventManager(); }
 static const HudButton::Register
     button({.name = "cookingEventBtn",
             .icon = "ico_kitchen",

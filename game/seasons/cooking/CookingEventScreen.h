@@ -9,11 +9,12 @@ class CookingRoadGame;
 class RewardIcon;
 class ScrollView;
 
+CookingEventManager& cooking(); // of the session that runs
+
 /// Where one cooks: the kitchen with the sack of ingredients, what the points pay, and the game itself.
 class CookingEventScreen : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int COOKING_TAB = 1, REWARDS_TAB = 2;
-    static CookingEventManager& cooking();
 
     WeakRef<Text> RemainingText;
     WeakRef<CookingRoadGame> Game;

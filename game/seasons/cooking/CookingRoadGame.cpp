@@ -42,7 +42,6 @@ static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](a
                        &T::OnPayClicked, &T::OnCollectClicked>();
 });
 
-static CookingEventManager& cooking() { return CookingEventScreen::cooking(); }
 static void setShown(RectTransform* part, bool value) { part->getUiObject()->SetActive(value); }
 
 // A tile

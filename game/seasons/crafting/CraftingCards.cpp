@@ -42,7 +42,6 @@ static const Register<CraftingOptionBehaviour, UIBehaviour> option("CraftingOpti
 });
 
 static const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;
-static ProductionManager& production() { return *Core::instance->getGameManagers()->getProductionManager(); }
 static std::string pictureOf(int materialId) {
     return Core::instance->getLoadersManager()->getMaterialsLoader()->getMobileAsset(materialId);
 }

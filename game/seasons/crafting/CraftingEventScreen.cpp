@@ -29,11 +29,8 @@ static const Register<CraftingEventScreen, HostScreenBehaviour> screen("Crafting
                        &T::CommonMaterials, &T::PremiumMaterial, &T::OnBackButtonClick, &T::OnInfoClicked>();
 });
 
-static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }
-
-CraftingEventManager& CraftingEventScreen::crafting() {
-    return *Core::instance->getGameManagers()->getCraftingEventManager();
-}
+CraftingEventManager& crafting() { return *Core::instance->getGameManagers()->getCraftingEventManager(); }
+ProductionManager& production() { return *Core::instance->getGameManagers()->getProductionManager(); }
 
 static const HudButton::Register
     button({.name = "craftingEventBtn",

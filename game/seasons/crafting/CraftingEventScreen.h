@@ -5,13 +5,16 @@
 
 class CraftingEventManager;
 class CraftingMaterialBehaviour;
+class ProductionManager;
+
+CraftingEventManager& crafting(); // of the session that runs
+ProductionManager& production(); // its workshop is one of those
 
 /// The crafting event: its progress, the places where things are made, and its shop. Above them what the player has of the
 /// event's materials.
 class CraftingEventScreen : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int PROGRESS_TAB = 1, CRAFTING_TAB = 2, SHOP_TAB = 3;
-    static CraftingEventManager& crafting();
 
     WeakRef<RectTransform> Materials; // their row
     WeakRef<RectTransform> InfoPanel, CommonMaterials, PremiumMaterial;

@@ -29,8 +29,6 @@ static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto
                        &T::OnMapClicked, &T::OnClaimClicked>();
 });
 
-static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }
-
 void ProgressTab::Start() {
     TabBehaviour::Start();
     if (!crafting().getActiveCraftingEvent()) return; // it ended while the screen was coming

@@ -23,8 +23,6 @@ static const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab", [](
                        &T::sendBuildingToLowerCamp, &T::addBuildingToInventory, &T::closeBoughtBuildingPopup>();
 });
 
-static CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }
-
 void CraftingShopTab::Show() {
     EventShopTab::Show();
     closeBoughtBuildingPopup();

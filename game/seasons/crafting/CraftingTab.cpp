@@ -21,8 +21,6 @@ static const Register<CraftingTab, TabBehaviour> tab("CraftingTab", [](auto& c) 
 });
 
 static const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;
-static ProductionManager& production() { return *Core::instance->getGameManagers()->getProductionManager(); }
-
 void CraftingTab::Start() {
     TabBehaviour::Start();
     for (const Ref<ProductionSlot>& place : production().getSlots(KIND)) {

@@ -56,10 +56,9 @@ void DailyTasksScreen::showStart() {
 void DailyTasksScreen::fitScreen() {
     if (!_track) return;
     const ScreenShape& shape = *_core->getScreenShape();
-    double notch = GameHelper::getNotchOffset(*_core);
-    getGUIElement("token_counter")->setAnchorX(shape.hasNotch() ? notch + 50 : 70);
-    getGUIElement("dailies_scrollable_bar")->setLeft(60 + (shape.hasNotch() ? notch : 0));
-    getGUIElement("btn_close")->setAnchorX(-40 - (shape.hasRightNotch() ? notch : 0));
+    getGUIElement("token_counter")->setAnchorX(shape.hasNotch() ? shape.getLeftNotch() + 50 : 70);
+    getGUIElement("dailies_scrollable_bar")->setLeft(60 + shape.getLeftNotch());
+    getGUIElement("btn_close")->setAnchorX(-40 - shape.getRightNotch());
 }
 
 void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {

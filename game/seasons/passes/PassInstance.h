@@ -38,6 +38,7 @@ public:
     /// To the next level, or behind the last one to the next chest.
     struct Way {
         int done, needed;
+        std::string getText() const { return std::to_string(done) + "/" + std::to_string(needed); }
     };
     Way getWayToReward() const;
     double getRewardProgress() const; // 0 to 1 of that way

@@ -49,9 +49,7 @@ static const HudButton::Register
             .getText =
                 [](Core& core) {
                     EventPassInstance* pass = eventPass(core);
-                    if (!pass) return std::string();
-                    PassInstance::Way way = pass->getWayToReward();
-                    return std::to_string(way.done) + "/" + std::to_string(way.needed);
+                    return pass ? pass->getWayToReward().getText() : "";
                 },
             .getBadge =
                 [](Core& core) {

@@ -44,8 +44,7 @@ private:
         double room = get("eventPassXpBar_bg")->getPreferredWidth() - RIM, width = room * pass->getRewardProgress();
         get("eventPassXpBar")->setPreferredWidth(roundHalfUp(width));
         get("eventPassXpBar")->setVisible(width > SHORTEST);
-        PassInstance::Way way = pass->getWayToReward();
-        get("eventPassXpText")->setModel(std::to_string(way.done) + "/" + std::to_string(way.needed));
+        get("eventPassXpText")->setModel(pass->getWayToReward().getText());
     }
 
     GUIElement* get(const char* name) const { return _bar->getChildByName(name, true); }

@@ -16,7 +16,7 @@ static const Register<TowerEnergyToolTip, MurroBehaviour> registered("TowerEnerg
 TowerEnergyToolTip::TowerEnergyToolTip() : EnergyToolTip(EnergyManagers::TOWER_ENERGY) {}
 
 void TowerEnergyToolTip::Show() {
-    const TowerEventManager& tower = TowerScreenBehaviour::tower();
+    const TowerEventManager& tower = ::tower();
     if (!tower.isPrepared() && tower.isActive()) return EnergyToolTip::Show();
     MaterialToolTip::Show();
 }

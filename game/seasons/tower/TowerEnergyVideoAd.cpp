@@ -53,7 +53,7 @@ void TowerEnergyVideoAd::EvaluateState() {
     const VideoAdsDef* offer =
         getCore()->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(VIDEO_PLACEMENT);
     int limit = offer ? offer->dailyLimit : 0;
-    VideoButton->getUiObject()->SetActive(state != NOT_AVAILABLE && !TowerScreenBehaviour::tower().isFinished());
+    VideoButton->getUiObject()->SetActive(state != NOT_AVAILABLE && !tower().isFinished());
     for (Component* part : {static_cast<Component*>(VideoAmountText.get()), static_cast<Component*>(VideoIcon.get())})
         setShown(part, state == AD_READY);
     setShown(VideoLimitText, state == AD_READY && limit > 0);
@@ -80,8 +80,7 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
-    _film->watch(Dynamic::object({{"tower_id", TowerScreenBehaviour::tower().getTowerId()}}),
-                 bind(this, [this](int energy) {
+    _film->watch(Dynamic::object({{"tower_id", tower().getTowerId()}}), bind(this, [this](int energy) {
                      std::vector<ItemDef> rewards{{EnergyManagers::TOWER_ENERGY, ItemType::ENERGY, energy}};
                      if (energy > 0)
                          getCore()->getPopupManager()->showDialog<ClaimChestPopup>(

@@ -13,8 +13,6 @@ static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBeh
     c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages);
 });
 
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 void TowerInfoTabBehaviour::Start() {
     TabBehaviour::Start();
     std::vector<EventInfoData> pages;

@@ -42,8 +42,6 @@ static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLea
                        &T::CountingText, &T::RewardsList>();
 });
 
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 void TowerLeaderBoardPlayer::Set(const TowerLeaderBoardPlayerData& player, int index) {
     constexpr int LONGEST = 20; // letters
     NameText->setText(asWritten(cleanWritten(player.Name, LONGEST)));

@@ -12,8 +12,6 @@ static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTab
     c.property("Track", &TowerPassTabBehaviour::Track);
 });
 
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 void TowerPassTabBehaviour::Start() {
     TabBehaviour::Start();
     auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());

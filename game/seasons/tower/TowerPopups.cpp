@@ -44,8 +44,6 @@ static const Register<TowerRewardPopupBehaviour, UIBehaviour> reward("TowerRewar
                        &HostPopupBehaviour::OnCloseButtonClick>();
 });
 
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 void TowerEnergyPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     constexpr int KIND = EnergyManagers::TOWER_ENERGY;

@@ -32,7 +32,7 @@ static const Register<TowerScreenBehaviour, HostScreenBehaviour> registered("Tow
                        &T::RemainingText, &T::OnBackButtonClick>();
 });
 
-TowerEventManager& TowerScreenBehaviour::tower() { return *Core::instance->getGameManagers()->getTowerEventManager(); }
+TowerEventManager& tower() { return *Core::instance->getGameManagers()->getTowerEventManager(); }
 void TowerScreenBehaviour::open(int tabIndex) {
     Core::instance->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", tabIndex}}));
 }
@@ -40,7 +40,7 @@ void TowerScreenBehaviour::open(int tabIndex) {
 // The way there from the camp: at first he chooses who shall climb it.
 
 static PassInstance* pass(Core& core) {
-    return core.getGameManagers()->getEventPassManager()->getPassById(TowerScreenBehaviour::tower().getEventPassId());
+    return core.getGameManagers()->getEventPassManager()->getPassById(tower().getEventPassId());
 }
 
 static const HudButton::Register
@@ -48,13 +48,13 @@ static const HudButton::Register
             .icon = "ico_tower",
             .isShown =
                 [](Core& core) {
-                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    TowerEventManager& tower = ::tower();
                     return core.isTutorialFinished() && core.getActiveScreen() == ScreenType::CAMP_UPPER &&
                            (tower.isActive() || tower.isPrepared()) && (!tower.isSale() || tower.getCharacterId());
                 },
             .open =
                 [](Core& core) {
-                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    TowerEventManager& tower = ::tower();
                     if (tower.isPrepared())
                         core.showWarning(L::trans("GUI3381") + "\n" + L::formatTime(tower.getTimeToStart()));
                     else if (tower.getCharacterId()) TowerScreenBehaviour::open(TowerScreenBehaviour::TOWER_TAB);
@@ -63,7 +63,7 @@ static const HudButton::Register
                 },
             .getText =
                 [](Core&) {
-                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    TowerEventManager& tower = ::tower();
                     return tower.isPrepared()   ? L::formatTime(tower.getTimeToStart(), 24)
                            : tower.isFinished() ? L::trans("GUI3647")
                                                 : L::formatTime(tower.getRemainingTime(), 24);
@@ -71,8 +71,7 @@ static const HudButton::Register
             .getBadge =
                 [](Core& core) {
                     PassInstance* found = pass(core);
-                    return (TowerScreenBehaviour::tower().isFinalRewardReady() ? 1 : 0) +
-                           (found ? found->getNumberOfUnclaimedRewards() : 0);
+                    return (tower().isFinalRewardReady() ? 1 : 0) + (found ? found->getNumberOfUnclaimedRewards() : 0);
                 }});
 
 // The frame of the pages

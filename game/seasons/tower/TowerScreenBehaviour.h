@@ -5,11 +5,12 @@
 class MaterialBars;
 class TowerEventManager;
 
+TowerEventManager& tower(); // of the session that runs
+
 /// The tower: how it works, its floors, its pass, its shop, and the best. Data: "tabIndex", which of them opens.
 class TowerScreenBehaviour : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int INFO_TAB = 1, TOWER_TAB = 2, TOWERPASS_TAB = 3, SHOP_TAB = 4, LEADERBOARD_TAB = 5;
-    static TowerEventManager& tower();
     static void open(int tabIndex);
 
     WeakRef<RectTransform> TimerPanel;

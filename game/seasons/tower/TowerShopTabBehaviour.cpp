@@ -7,8 +7,6 @@
 
 static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
 
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
 
 /// The tower's energy is worth nothing once it is over; the usual one is.

@@ -47,8 +47,6 @@ static const Register<TowerTabBehaviour, TabBehaviour> tab("TowerTabBehaviour", 
 });
 
 static constexpr double CHARACTER_SCALE = 1.5;
-static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
-
 // A floor
 
 void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool locked, bool current,

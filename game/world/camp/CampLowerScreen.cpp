@@ -77,11 +77,11 @@ void CampLowerScreen::showStart() {
 void CampLowerScreen::fitScreen() {
     if (!_scroll) return;
     const GViewport& view = getCamera()->getViewport();
-    int left = roundHalfUp(view.screenLeft), notch = _core->getScreenShape()->hasNotch() ? 80 : 0;
+    int left = roundHalfUp(view.screenLeft), notch = _core->getScreenShape()->getLeftNotch();
     getGUIElement("campButton")->setAnchorX(left + 34 + notch);
     for (const char* button : {"buildlineUp", "buildlineDown"}) getGUIElement(button)->setAnchorX(left + 50 + notch);
     GUIElement* offers = getGUIElement("additionalButtons");
-    offers->setAnchorX(roundHalfUp(view.screenRight) - 50 - (_core->getScreenShape()->hasRightNotch() ? 80 : 0));
+    offers->setAnchorX(roundHalfUp(view.screenRight) - 50 - _core->getScreenShape()->getRightNotch());
     offers->setAnchorY(OFFERS);
     GUIElement* popup = getGUIElement("debrisPopup");
     popup->setAnchorX(left);

@@ -21,7 +21,7 @@
 
 static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterPopup");
 
-static std::string trans(const char* key) { return LocalizationManager::trans(key); }
+using L = LocalizationManager;
 
 void MineEnterPopup::setup(Core* core, const Dynamic& dialogData) {
     LocationPopup::setup(core, dialogData);
@@ -30,8 +30,8 @@ void MineEnterPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void MineEnterPopup::show_protected() {
     showLocation();
-    setText("enter_label", trans("MOB106"));
-    setText("loot_label", trans("MOB107"));
+    setText("enter_label", L::trans("MOB106"));
+    setText("loot_label", L::trans("MOB107"));
     addButton(Button::create(getElement("btn_enter"), bind(this, &MineEnterPopup::enterMine), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::close), _core));
     constexpr double TILE = 355; // two of them fill the box
@@ -44,7 +44,7 @@ void MineEnterPopup::show_protected() {
         element->setState("rewardText");
         element->setPreferredWidth(TILE);
         std::string name =
-            trans(_core->getLoadersManager()->getObjectNameLoc(item.object_id, item.type, "MineEnterPopup").c_str());
+            L::trans(_core->getLoadersManager()->getObjectNameLoc(item.object_id, item.type, "MineEnterPopup"));
         GameHelper::setTextModel(element->getChildByName("rewardText", true),
                                  item.amount > 1 ? formatNumber(item.amount) + "x " + name : name);
         getElement("loot")->addChild(tile->getElement());

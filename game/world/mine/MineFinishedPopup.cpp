@@ -30,7 +30,7 @@ static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("Mine
 
 constexpr int POSTCARD_WEEK_XP = 9; // so many times more
 
-static std::string trans(const char* key) { return LocalizationManager::trans(key); }
+using L = LocalizationManager;
 
 void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     LocationPopup::setup(core, dialogData);
@@ -42,8 +42,8 @@ void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void MineFinishedPopup::show_protected() {
     showLocation();
-    setText("cleared_label", trans("MOB109"));
-    setText("reward_label", trans("MOB110"));
+    setText("cleared_label", L::trans("MOB109"));
+    setText("reward_label", L::trans("MOB110"));
     addButton(Button::create(getElement("btn_ok"),
                              bind(this,
                                   [this] {
@@ -56,7 +56,7 @@ void MineFinishedPopup::show_protected() {
     for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("rewards"), *_assetWrapper))
         addRewardElement(tile->getElement());
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
-    setText("btn_ok_text", trans(_debt->getRewards().empty() ? "MOB103" : "GUI2287"));
+    setText("btn_ok_text", L::trans(_debt->getRewards().empty() ? "MOB103" : "GUI2287"));
     getElement("refresh")->setVisible(isRefreshing());
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
@@ -80,9 +80,7 @@ std::vector<ItemDef> MineFinishedPopup::getRewards() const {
 
 bool MineFinishedPopup::isWatching() const { return _bonus && _bonus->isVideoInProgress(); }
 
-std::string MineFinishedPopup::describeWait(const std::string& time) const {
-    return LocalizationManager::trans("MOB111", {time});
-}
+std::string MineFinishedPopup::describeWait(const std::string& time) const { return L::trans("MOB111", {time}); }
 
 void MineFinishedPopup::refreshed() {
     Dynamic callback = _data["callback"];

@@ -72,10 +72,9 @@ void TeamChestScreen::fitScreen() {
     if (!_view) return;
     constexpr double EDGE = 40, TABS = 230;
     const ScreenShape& shape = *_core->getScreenShape();
-    double notch = GameHelper::getNotchOffset(*_core), left = shape.hasNotch() ? notch : 0;
-    getGUIElement("btn_back")->setAnchorX(EDGE + left);
-    getGUIElement("tabs")->setAnchorX(TABS + left);
-    getGUIElement("counters")->setAnchorX(-EDGE - (shape.hasRightNotch() ? notch : 0));
+    getGUIElement("btn_back")->setAnchorX(EDGE + shape.getLeftNotch());
+    getGUIElement("tabs")->setAnchorX(TABS + shape.getLeftNotch());
+    getGUIElement("counters")->setAnchorX(-EDGE - shape.getRightNotch());
 }
 
 void TeamChestScreen::openTab(const std::string& tab) {
