@@ -96,7 +96,7 @@ void ExtendedLoaderLogic::logRequest(const std::string& message) {
     record.description = "url: " + record.url + ", method: " + record.method + ", status: " + record.status +
                          ", duration: " + formatNumber(std::floor(record.duration)) +
                          ", retry: " + formatNumber(_tries);
-    Logstash::sendRecord(record, false, false);
+    Logstash::sendRecord(record, true);
 }
 
 /// Tables and servers name many addresses. Other kinds than these start programs of the device, or open its files.

@@ -144,8 +144,8 @@ Dynamic Logstash::prepareData(const LogRecord& r) {
     return data;
 }
 
-void Logstash::sendRecord(const LogRecord& record, bool logAgain, bool trackRequest) {
-    LogstashRequest::send(prepareData(record), logAgain, true, {}, trackRequest);
+void Logstash::sendRecord(const LogRecord& record, bool isOfRequest) {
+    LogstashRequest::send(prepareData(record), !isOfRequest, true, {}, !isOfRequest);
 }
 
 void Logstash::logToLogstash(const std::string& name, const std::string& info, const std::string& callstack,
@@ -161,7 +161,7 @@ void Logstash::logToLogstash(const std::string& name, const std::string& info, c
     record.code = code;
     record.errorKey = errorKey;
     record.key = name + "_" + code + "_" + info;
-    sendRecord(record, true, true);
+    sendRecord(record);
 }
 
 void Logstash::logWarning(const std::string& name, const std::string& info, const std::string& callstack, bool force) {

@@ -32,7 +32,7 @@ public:
                               const std::string& code, const std::string& errorKey, bool force = false);
 
     static Dynamic prepareData(const LogRecord& record);
-    static void sendRecord(const LogRecord& record, bool logAgain, bool trackRequest);
+    static void sendRecord(const LogRecord& record, bool isOfRequest = false); // of such a record no second one is made
     static void addToStack(const std::string& level, const std::string& name, const std::string& text);
     static std::string getStack();
     static std::string formatTime(double milliseconds); // "1:02:03.004"

@@ -175,7 +175,7 @@ void ChatDebugScreen::OnUnseenMessageChanged() { getElement("unseen")->setVisibl
 void ChatDebugScreen::OnInitialMessagesReceived(const Messages& messages) {
     HideLoading();
     if (messages.empty()) return;
-    for (const chat::ChatMessageData& message : messages) AddMessage(message, false, true);
+    for (const chat::ChatMessageData& message : messages) AddMessage(message, {.seen = true});
     _firstMessage = chat::Timestamp::of(messages.front().t);
     _lastMessage = chat::Timestamp::of(messages.back().t);
     chats()->SetLastSeenMessage(_currentRoomId, _lastMessage.seconds, _lastMessage.nanoseconds);
@@ -184,7 +184,7 @@ void ChatDebugScreen::OnInitialMessagesReceived(const Messages& messages) {
 
 void ChatDebugScreen::OnNewMessagesReceived(const Messages& messages) {
     for (const chat::ChatMessageData& message : messages) {
-        AddMessage(message, false, false);
+        AddMessage(message, {});
         if (_autoscroll || message.uid == chats()->GetUid()) _scrollBottom = SOON;
     }
     _lastMessage = chat::Timestamp::of(messages.back().t);
@@ -214,26 +214,27 @@ void ChatDebugScreen::GetLaterMessages() {
 }
 
 void ChatDebugScreen::OnOlderMessagesReceived(const Messages& messages) {
-    for (auto message = messages.rbegin(); message != messages.rend(); ++message) AddMessage(*message, true, true);
+    for (auto message = messages.rbegin(); message != messages.rend(); ++message)
+        AddMessage(*message, {.toBegin = true, .seen = true});
     if (!messages.empty()) _firstMessage = chat::Timestamp::of(messages.front().t);
     HideLoading();
 }
 
 void ChatDebugScreen::OnLaterMessagesReceived(const Messages& messages) {
-    for (const chat::ChatMessageData& message : messages) AddMessage(message, false, false);
+    for (const chat::ChatMessageData& message : messages) AddMessage(message, {});
     if (!messages.empty()) _lastMessage = chat::Timestamp::of(messages.back().t);
     if (_autoscroll) _scrollBottom = SOON;
     HideLoading();
     _checkUnseen = SOON;
 }
 
-void ChatDebugScreen::AddMessage(const chat::ChatMessageData& message, bool toBegin, bool seen) {
+void ChatDebugScreen::AddMessage(const chat::ChatMessageData& message, const Place& place) {
     Ref<ChatDebugMessage>& row = _messagesDictionary[message.k];
     if (!row) {
         row = make<ChatDebugMessage>(_assetWrapper->createGUIElement("assets/popups/chat_debug_message_prototype.xml"),
-                                     message.uid.value_or(""), seen);
+                                     message.uid.value_or(""), place.seen);
         GUIElement* list = _list->getElement();
-        list->addChildAt(row->getElement(), toBegin ? 0 : list->getChildCount());
+        list->addChildAt(row->getElement(), place.toBegin ? 0 : list->getChildCount());
         _list->refresh();
     }
     row->SetData(message);

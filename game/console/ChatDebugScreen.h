@@ -53,7 +53,10 @@ private:
     void OnLaterMessagesReceived(const Messages& messages);
     void GetOlderMessages();
     void GetLaterMessages();
-    void AddMessage(const chat::ChatMessageData& message, bool toBegin, bool seen);
+    struct Place {
+        bool toBegin = false, seen = false;
+    };
+    void AddMessage(const chat::ChatMessageData& message, const Place& place);
     void CheckSeenMessages();
     void ClearScroll();
     void SendMessage();

@@ -90,13 +90,17 @@ bool HostDevConsole::isPlaying() const {
 std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     std::vector<HostDevConsoleElement> elements;
     auto addButton = [&](const char* text, const Callback<>& action) {
-        elements.push_back({HostDevConsoleElement::BUTTON, text, false, false, -1, action, {}});
+        elements.push_back({.type = HostDevConsoleElement::BUTTON, .text = text, .action = action});
     };
     auto addSwitch = [&](const char* text, const Callback<>& action, bool selected) {
-        elements.push_back({HostDevConsoleElement::BUTTON, text, true, selected, -1, action, {}});
+        elements.push_back({.type = HostDevConsoleElement::BUTTON,
+                            .text = text,
+                            .selectable = true,
+                            .selected = selected,
+                            .action = action});
     };
     auto addInputField = [&](const char* text, const Callback<const std::string&>& action) {
-        elements.push_back({HostDevConsoleElement::INPUT, text, false, false, -1, {}, action});
+        elements.push_back({.type = HostDevConsoleElement::INPUT, .text = text, .input_action = action});
     };
     auto addGap = [&] { addButton("", {}); };
     // Most need the game and its screens: while it loads they do nothing.

@@ -174,40 +174,28 @@ void HostDevConsoleScript::openPage(std::vector<HostDevConsoleElement> elements)
 
 void HostDevConsoleScript::ShowFakeLoginScreen() {
     auto close = bind(this, [this] { _closeNextUpdate = true; });
-    openPage({{HostDevConsoleElement::INPUT, "player id+enter", false, false, -1, {}, _fakeLoginAction},
-              {HostDevConsoleElement::BUTTON, "LOGOUT", false, false, -1, _fakeLogoutAction, {}},
-              {HostDevConsoleElement::BUTTON, "CANCEL", false, false, -1, close, {}}});
+    openPage({{.type = HostDevConsoleElement::INPUT, .text = "player id+enter", .input_action = _fakeLoginAction},
+              {.type = HostDevConsoleElement::BUTTON, .text = "LOGOUT", .action = _fakeLogoutAction},
+              {.type = HostDevConsoleElement::BUTTON, .text = "CANCEL", .action = close}});
 }
 
 void HostDevConsoleScript::ShowTestMines(const std::vector<Choice>& mines, const Callback<const std::string&>& action) {
     std::vector<HostDevConsoleElement> elements;
     for (const Choice& mine : mines)
-        elements.push_back({HostDevConsoleElement::BUTTON,
-                            mine.text,
-                            false,
-                            false,
-                            -1,
-                            bind(this, [action, id = mine.id] { action(id); }),
-                            {}});
-    elements.push_back({HostDevConsoleElement::BUTTON,
-                        "CANCEL",
-                        false,
-                        false,
-                        -1,
-                        bind(this, [this] { _closeNextUpdate = true; }),
-                        {}});
+        elements.push_back({.type = HostDevConsoleElement::BUTTON,
+                            .text = mine.text,
+                            .action = bind(this, [action, id = mine.id] { action(id); })});
+    elements.push_back({.type = HostDevConsoleElement::BUTTON, .text = "CANCEL", .action = bind(this, [this] {
+                                                                                     _closeNextUpdate = true;
+                                                                                 })});
     openPage(std::move(elements));
 }
 
 void HostDevConsoleScript::ShowABTest(const std::string& text) {
     _notice = text;
-    openPage({{HostDevConsoleElement::BUTTON,
-               "CLOSE",
-               false,
-               false,
-               -1,
-               bind(this, [this] { _closeNextUpdate = true; }),
-               {}}});
+    openPage({{.type = HostDevConsoleElement::BUTTON, .text = "CLOSE", .action = bind(this, [this] {
+                                                                           _closeNextUpdate = true;
+                                                                       })}});
 }
 
 // Switches

@@ -35,36 +35,38 @@ namespace {
 struct ScreenEntry {
     const std::string& id;
     const char* screenClass;
-    bool main = false, showLoading = false, ofCamp = false;
+    struct {
+        bool main = false, showLoading = false, ofCamp = false;
+    } flags = {};
 };
 const std::vector<ScreenEntry>& entries() {
     static const std::vector<ScreenEntry> all = {
         {ScreenType::SHOP, "ShopScreen"},
         {ScreenType::TIERED_OFFER, "TieredOfferScreen"},
         {ScreenType::STORAGE, "StorageScreen"},
-        {ScreenType::CAMP_UPPER, "CampUpperScreen", true},
-        {ScreenType::CAMP_LOWER, "CampLowerScreen", false, true, true},
-        {ScreenType::MINE, "MineScreen", true},
-        {ScreenType::MAP_SHELVES, "MapManagerScreen", true},
-        {ScreenType::MAP, "MapScreen", true},
-        {ScreenType::QUEST, "QuestScreen", false, true},
-        {ScreenType::CITY, "CityScreen", true},
-        {ScreenType::PRODUCTION_CARAVAN, "ProductionCaravanScreen", false, true, true},
-        {ScreenType::PRODUCTION_KITCHEN, "ProductionKitchenScreen", false, true, true},
-        {ScreenType::PRODUCTION_METALURG, "ProductionMetalurgScreen", false, true, true},
-        {ScreenType::PRODUCTION_OPTIONS, "ProductionSlotOptionsScreen", false, false, true},
-        {ScreenType::MUSEUM, "MuseumScreen", true},
-        {ScreenType::STORY_DETAIL, "StoryDetailScreen", true},
-        {ScreenType::EVENT_PASS, "StoryPassScreenBehaviour", false, true},
-        {ScreenType::EVENT_SCREEN, "EventScreen", true, true},
-        {ScreenType::TEAM, "TeamScreen", false, true},
-        {ScreenType::TEAM_CHEST, "TeamChestScreen", false, true},
+        {ScreenType::CAMP_UPPER, "CampUpperScreen", {.main = true}},
+        {ScreenType::CAMP_LOWER, "CampLowerScreen", {.showLoading = true, .ofCamp = true}},
+        {ScreenType::MINE, "MineScreen", {.main = true}},
+        {ScreenType::MAP_SHELVES, "MapManagerScreen", {.main = true}},
+        {ScreenType::MAP, "MapScreen", {.main = true}},
+        {ScreenType::QUEST, "QuestScreen", {.showLoading = true}},
+        {ScreenType::CITY, "CityScreen", {.main = true}},
+        {ScreenType::PRODUCTION_CARAVAN, "ProductionCaravanScreen", {.showLoading = true, .ofCamp = true}},
+        {ScreenType::PRODUCTION_KITCHEN, "ProductionKitchenScreen", {.showLoading = true, .ofCamp = true}},
+        {ScreenType::PRODUCTION_METALURG, "ProductionMetalurgScreen", {.showLoading = true, .ofCamp = true}},
+        {ScreenType::PRODUCTION_OPTIONS, "ProductionSlotOptionsScreen", {.ofCamp = true}},
+        {ScreenType::MUSEUM, "MuseumScreen", {.main = true}},
+        {ScreenType::STORY_DETAIL, "StoryDetailScreen", {.main = true}},
+        {ScreenType::EVENT_PASS, "StoryPassScreenBehaviour", {.showLoading = true}},
+        {ScreenType::EVENT_SCREEN, "EventScreen", {.main = true, .showLoading = true}},
+        {ScreenType::TEAM, "TeamScreen", {.showLoading = true}},
+        {ScreenType::TEAM_CHEST, "TeamChestScreen", {.showLoading = true}},
         {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreen"},
         {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreen"},
-        {ScreenType::DAILY_TASKS, "DailyTasksScreen", false, true},
-        {ScreenType::TOWER_SCREEN, "TowerScreenBehaviour", true, true},
-        {ScreenType::STORYPASS_SCREEN, "StoryPassScreenBehaviour", true, true},
-        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenBehaviour", true, true},
+        {ScreenType::DAILY_TASKS, "DailyTasksScreen", {.showLoading = true}},
+        {ScreenType::TOWER_SCREEN, "TowerScreenBehaviour", {.main = true, .showLoading = true}},
+        {ScreenType::STORYPASS_SCREEN, "StoryPassScreenBehaviour", {.main = true, .showLoading = true}},
+        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenBehaviour", {.main = true, .showLoading = true}},
     };
     return all;
 }
@@ -91,15 +93,15 @@ void ScreenManager::setup(Core* core) {
             continue;
         }
         screen->screenId = entry.id;
-        screen->isMainScreen = entry.main;
-        screen->showLoading = entry.showLoading;
+        screen->isMainScreen = entry.flags.main;
+        screen->showLoading = entry.flags.showLoading;
         getNode()->addChild(screen->getNode());
         screen->setup(core);
         screen->getNode()->setActive(false);
         _screens.push_back(screen);
     }
     for (const ScreenEntry& entry : entries())
-        if (entry.ofCamp) getScreen(ScreenType::CAMP_UPPER)->addSlaveScreen(getScreen(entry.id));
+        if (entry.flags.ofCamp) getScreen(ScreenType::CAMP_UPPER)->addSlaveScreen(getScreen(entry.id));
 }
 
 AbstractScreen* ScreenManager::getScreen(const std::string& id) const {

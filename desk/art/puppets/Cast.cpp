@@ -131,9 +131,11 @@ enum class Hat { none, band, turban, crown, straw, hood, cap, horns, helmet, bun
 struct Person {
     std::string name, skin, hair, robe, sash;
     Hat hat = Hat::none;
-    bool beard = false, staff = false;
-    double height = 1;
-    bool ships = true; // with the app; else he is fetched when he is first met
+    struct {
+        bool beard = false, staff = false;
+        double height = 1;
+        bool ships = true; // with the app; else he is fetched when he is first met
+    } own = {};
 };
 
 std::string hatOf(Hat hat, const Person& p) {
@@ -162,10 +164,10 @@ std::string hatOf(Hat hat, const Person& p) {
 
 PartSheet drawPerson(const Person& p) {
     auto face = circle(0, 0, 16, p.skin);
-    std::string mouth = p.beard ? path("M-14 3q14 6 28 0q-1 15 -14 18q-13 -3 -14 -18z", p.hair, 2.5) +
-                                      stroke("M-4 9q4 2 8 0", "#2b2030", 1.8)
-                                : stroke("M-4 8q4 4 8 0", "#2b2030", 1.8);
-    PartSheet sheet(2, p.height);
+    std::string mouth = p.own.beard ? path("M-14 3q14 6 28 0q-1 15 -14 18q-13 -3 -14 -18z", p.hair, 2.5) +
+                                          stroke("M-4 9q4 2 8 0", "#2b2030", 1.8)
+                                    : stroke("M-4 8q4 4 8 0", "#2b2030", 1.8);
+    PartSheet sheet(2, p.own.height);
     sheet.picture("shadow", 50, 16, oval(0, 0, 21, 6, "rgba(26,16,32,.35)", 0))
         .picture("robe", 46, 46,
                  path("M-10 -19h20q6 12 9 38q-19 6 -38 0q3 -26 9 -38z", p.robe) +
@@ -178,7 +180,7 @@ PartSheet drawPerson(const Person& p) {
         sheet.picture("bee", 20, 16,
                       oval(2, -4, 4, 3.5, "rgba(255,255,255,.8)", 1.2) + oval(0, 1, 6, 4, "url(#gold)", 1.8) +
                           stroke("M-1 -2.5v7M3 -2v6", "#2b2030", 1.8));
-    if (p.staff)
+    if (p.own.staff)
         sheet.picture("staff", 20, 70, box(-2, -22, 4, 54, 2, "url(#wood)", 2.2) + circle(0, -26, 6, p.sash, 2.5));
     return sheet;
 }
@@ -188,36 +190,42 @@ void drawPeople(const std::string& shipped, const std::string& content) {
                       grey = "#cfcad6";
     const Person people[] = {
         {"default", light, brown, "#c9b08a", "url(#red)", Hat::none},
-        {"innkeeper", tan, brown, "#f0e4c8", "url(#red)", Hat::cap, true},
-        {"smith", dark, black, "#7a5a48", "#3a3f55", Hat::band, true},
-        {"scribe", tan, black, "#fff4dc", "url(#blue)", Hat::none, false, true},
-        {"merchant", tan, brown, "url(#purple)", "url(#gold)", Hat::turban, true},
-        {"guard", dark, black, "url(#blue)", "url(#gold)", Hat::helmet, false, true},
-        {"priestess", tan, black, "#ffffff", "url(#gold)", Hat::crown, false, true},
-        {"fisherman", light, grey, "url(#blue)", "#efcf7a", Hat::straw, true},
+        {"innkeeper", tan, brown, "#f0e4c8", "url(#red)", Hat::cap, {.beard = true}},
+        {"smith", dark, black, "#7a5a48", "#3a3f55", Hat::band, {.beard = true}},
+        {"scribe", tan, black, "#fff4dc", "url(#blue)", Hat::none, {.staff = true}},
+        {"merchant", tan, brown, "url(#purple)", "url(#gold)", Hat::turban, {.beard = true}},
+        {"guard", dark, black, "url(#blue)", "url(#gold)", Hat::helmet, {.staff = true}},
+        {"priestess", tan, black, "#ffffff", "url(#gold)", Hat::crown, {.staff = true}},
+        {"fisherman", light, grey, "url(#blue)", "#efcf7a", Hat::straw, {.beard = true}},
         {"farmer", tan, brown, "url(#green)", "url(#red)", Hat::straw},
         {"potter", dark, black, "#e08a5a", "#fff4dc", Hat::band},
         {"cook", light, brown, "#ffffff", "url(#red)", Hat::cap},
         {"healer", tan, grey, "url(#green)", "#ffffff", Hat::hood},
-        {"boy", light, "#d98a3a", "url(#blue)", "url(#gold)", Hat::none, false, false, 0.78},
-        {"girl", tan, black, "#f7a8c8", "url(#purple)", Hat::bun, false, false, 0.78},
-        {"old_man", light, grey, "#8a7a6a", "url(#blue)", Hat::none, true, true},
-        {"old_woman", light, grey, "url(#purple)", "#fff4dc", Hat::bun, false, true},
+        {"boy", light, "#d98a3a", "url(#blue)", "url(#gold)", Hat::none, {.height = 0.78}},
+        {"girl", tan, black, "#f7a8c8", "url(#purple)", Hat::bun, {.height = 0.78}},
+        {"old_man", light, grey, "#8a7a6a", "url(#blue)", Hat::none, {.beard = true, .staff = true}},
+        {"old_woman", light, grey, "url(#purple)", "#fff4dc", Hat::bun, {.staff = true}},
         {"architect", dark, black, "#fff4dc", "url(#red)", Hat::none},
         {"librarian", light, brown, "#4a6a5a", "url(#gold)", Hat::bun},
-        {"sailor", light, "#d98a3a", "#ffffff", "url(#blue)", Hat::cap, true},
-        {"hunter", tan, brown, "#6a8a4a", "url(#wood)", Hat::hood, false, true},
+        {"sailor", light, "#d98a3a", "#ffffff", "url(#blue)", Hat::cap, {.beard = true}},
+        {"hunter", tan, brown, "#6a8a4a", "url(#wood)", Hat::hood, {.staff = true}},
         {"weaver", tan, black, "#f2a25a", "url(#purple)", Hat::band},
         {"beekeeper", light, brown, "url(#gold)", "#2b2030", Hat::straw},
         {"musician", dark, black, "url(#red)", "url(#gold)", Hat::turban},
         {"dancer", tan, black, "#3fb8b0", "url(#gold)", Hat::crown},
-        {"mayor", light, grey, "url(#red)", "url(#gold)", Hat::crown, true},
-        {"explorer", light, "#b5542a", "#e8c88a", "#8a6a3a", Hat::straw, true},
-        {"viking", light, "#d98a3a", "#7a5a48", "url(#steel)", Hat::horns, true, true},
+        {"mayor", light, grey, "url(#red)", "url(#gold)", Hat::crown, {.beard = true}},
+        {"explorer", light, "#b5542a", "#e8c88a", "#8a6a3a", Hat::straw, {.beard = true}},
+        {"viking", light, "#d98a3a", "#7a5a48", "url(#steel)", Hat::horns, {.beard = true, .staff = true}},
         {"courier", light, "#b5542a", "#3fb8b0", "url(#gold)", Hat::cap},
         {"alpha_npc", tan, black, "url(#blue)", "#ffffff", Hat::none},
-        {"giant", "#9fb8a0", "#4a6a4a", "#6d5a44", "url(#wood)", Hat::horns, true, false, 1.6, false},
-        {"ghost", "#e8f0ff", "#cfd8f0", "#dfe8ff", "#b9c8f0", Hat::hood, false, false, 1, false},
+        {"giant",
+         "#9fb8a0",
+         "#4a6a4a",
+         "#6d5a44",
+         "url(#wood)",
+         Hat::horns,
+         {.beard = true, .height = 1.6, .ships = false}},
+        {"ghost", "#e8f0ff", "#cfd8f0", "#dfe8ff", "#b9c8f0", Hat::hood, {.ships = false}},
     };
     double offset = 0;
     for (const Person& person : people) {
@@ -228,8 +236,8 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         p.part("armL", "robe", -11, 33, "arm", 0, -7, -14);
         p.part("head", "robe", 0, 37, "head", 0, 13).part("hat", "head", 0, 22, "hat");
         p.part("armR", "robe", 11, 33, "arm", 0, -7, 14);
-        if (person.staff) p.part("staff", "armR", 0, -16, "staff", 11, 8, -14);
-        p.bounds(-25, -75 * person.height, 50, 75 * person.height);
+        if (person.own.staff) p.part("staff", "armR", 0, -16, "staff", 11, 8, -14);
+        p.bounds(-25, -75 * person.own.height, 50, 75 * person.own.height);
 
         // Each breathes and looks round in his own time.
         const double s = 3.2;
@@ -238,7 +246,7 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         m.scale("robe", {{0, 1, 1}, {s / 4, 1.01, 1.04}, {s / 2, 1, 1}, {s * 3 / 4, 1.01, 1.04}, {s, 1, 1}});
         m.turn("head", {{0, 0}, {0.6 + offset, 5}, {1.6 + offset / 2, -4}, {s, 0}});
         m.turn("armL", {{0, 0}, {s / 4, -5}, {s / 2, 0}, {s * 3 / 4, -5}, {s, 0}});
-        if (person.staff) m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
+        if (person.own.staff) m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
         else m.turn("armR", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 130}, {2.1, 100}, {2.4, 130}, {2.9, 0}, {s, 0}});
         m.show("head", {{0, "head"},
                         {1 + offset, "blink"},
@@ -251,17 +259,17 @@ void drawPeople(const std::string& shipped, const std::string& content) {
             m.mirror("bee", 1, 1.4).hide("bee", 2.3, s - 0.01);
         }
         if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
-        else if (person.ships) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
+        else if (person.own.ships) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
         // From the waist up, with all that he wears on his head or holds.
-        bool isTall = person.staff || person.hat == Hat::crown || person.hat == Hat::horns ||
+        bool isTall = person.own.staff || person.hat == Hat::crown || person.hat == Hat::horns ||
                       person.hat == Hat::helmet || person.hat == Hat::bun;
-        double half = (isTall ? 36 : 32) * person.height;
+        double half = (isTall ? 36 : 32) * person.own.height;
         p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0,
-                       18 * person.height + half, half, 300);
+                       18 * person.own.height + half, half, 300);
         if (person.name == "mayor")
             p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0,
-                           43 * person.height, 45 * person.height, 445);
+                           43 * person.own.height, 45 * person.own.height, 445);
     }
 }
 

@@ -9,13 +9,35 @@ namespace {
 
 /// How the profile names the parts of each kind.
 struct Kind {
-    const char *name, *list, *slot, *item, *time, *owned, *learned;
+    const char *name, *list, *slot, *item, *time, *owned, *learned = "";
 };
-constexpr Kind KINDS[] = {
-    {"caravan", "caravans", "caravan_id", "dest_id", "arrival", "max_caravan", "destinations"},
-    {"cooking", "pots", "pot_id", "pot_recipe_id", "finish", "max_pot", "pot_recipes"},
-    {"metalurg", "anvils", "anvil_id", "alloy_id", "finish", "max_anvils", "alloys"},
-    {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
+constexpr Kind KINDS[] = {{.name = "caravan",
+                           .list = "caravans",
+                           .slot = "caravan_id",
+                           .item = "dest_id",
+                           .time = "arrival",
+                           .owned = "max_caravan",
+                           .learned = "destinations"},
+                          {.name = "cooking",
+                           .list = "pots",
+                           .slot = "pot_id",
+                           .item = "pot_recipe_id",
+                           .time = "finish",
+                           .owned = "max_pot",
+                           .learned = "pot_recipes"},
+                          {.name = "metalurg",
+                           .list = "anvils",
+                           .slot = "anvil_id",
+                           .item = "alloy_id",
+                           .time = "finish",
+                           .owned = "max_anvils",
+                           .learned = "alloys"},
+                          {.name = "crafting",
+                           .list = "craftings",
+                           .slot = "production_slot_id",
+                           .item = "production_id",
+                           .time = "finish",
+                           .owned = "max_crafting_production_slots"}};
 
 /// Everybody begins with one caravan; the first pot and the first anvil are free, and so is the workshop of an event.
 constexpr const char* FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,";

@@ -70,7 +70,7 @@ void DefinitionLoaderCSVBaseClass::loadFirst() {
     if (_loadingData.empty()) return onCSVLoaded();
     LocalStorageService::assets()->load(
         _loadingData.front().resourceId, bind(this, &DefinitionLoaderCSVBaseClass::_onCSVLoaded),
-        bind(this, &DefinitionLoaderCSVBaseClass::_onCSVFailed), true, "", _preferEmbedded);
+        bind(this, &DefinitionLoaderCSVBaseClass::_onCSVFailed), {.preferEmbedded = _preferEmbedded});
 }
 
 void DefinitionLoaderCSVBaseClass::_onCSVLoaded(const Resource& resource) {

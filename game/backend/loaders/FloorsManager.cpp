@@ -25,13 +25,13 @@ bool FloorsManager::loadFloor(int mineId, const Callback<>& callback, const Call
     return isHere;
 }
 
-Dynamic FloorsManager::getFloor(int mineId, int floorId, bool logError, bool logWarning) const {
+Dynamic FloorsManager::getFloor(int mineId, int floorId, bool logError) const {
     auto location = _floors.find(mineId);
     if (location == _floors.end()) return {};
     for (const Dynamic& floor : location->second["floor"].items())
         if (readInt(floor["def_id"]) == floorId) return floor;
     std::string text = "Unknown mine id " + std::to_string(mineId) + " floor id " + std::to_string(floorId);
     if (logError) MurroError::error("FloorsManager.getFloor", text);
-    else if (logWarning) MurroError::warning("FloorsManager.getFloor", text);
+    else MurroError::warning("FloorsManager.getFloor", text);
     return {};
 }

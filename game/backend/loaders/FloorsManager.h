@@ -12,7 +12,7 @@ public:
     static std::string getFile(int mineId); // the plan of a location, on the delivery network
     /// False when the file is not on the device yet. `failed` gets a message for the log when it can't be had.
     bool loadFloor(int mineId, const Callback<>& callback, const Callback<const std::string&>& failed);
-    Dynamic getFloor(int mineId, int floorId, bool logError = false, bool logWarning = false) const; // null: none
+    Dynamic getFloor(int mineId, int floorId, bool logError = false) const; // null: none, which is logged
 
 private:
     std::map<int, Dynamic> _floors;

@@ -14,7 +14,7 @@ void LocalizationHashLoader::loadHash(const std::string& lang, const Callback<co
     LocalStorageService::assets()->deleteFile(FILE_ID);
     LocalStorageService::assets()->load(FILE_ID + "?hash=" + formatNumber(ServerTime::getTimestamp()),
                                         bind(this, &LocalizationHashLoader::onComplete),
-                                        bind(this, &LocalizationHashLoader::onFailed), true, FILE_ID);
+                                        bind(this, &LocalizationHashLoader::onFailed), {.newId = FILE_ID});
 }
 
 void LocalizationHashLoader::onComplete(const Resource& resource) {

@@ -24,8 +24,8 @@ void LocalizationsLoaderCSV::onHashLoaded(const std::string& hash) {
     _localId = FOLDER + _lang + "/" + (hash.empty() ? "" : hash + "_") + FILE_NAME;
     _url += "?hash=" + (hash.empty() ? formatNumber(ServerTime::getTimestamp()) : hash);
     auto failed = answer(&LocalizationsLoaderCSV::fetch);
-    if (!LocalStorageService::assets()->load(_localId, answer(&LocalizationsLoaderCSV::readKept), failed, false, "",
-                                             false, false))
+    if (!LocalStorageService::assets()->load(_localId, answer(&LocalizationsLoaderCSV::readKept), failed,
+                                             {.loadFromRemoteEnabled = false, .trackFail = false}))
         fetch({});
 }
 
@@ -38,7 +38,7 @@ void LocalizationsLoaderCSV::readKept(const Resource& resource) {
 
 void LocalizationsLoaderCSV::fetch(const LoadError&) {
     LocalStorageService::assets()->load(_url, answer(&LocalizationsLoaderCSV::arrived),
-                                        answer(&LocalizationsLoaderCSV::useOlder), true, _localId);
+                                        answer(&LocalizationsLoaderCSV::useOlder), {.newId = _localId});
 }
 
 void LocalizationsLoaderCSV::arrived(const Resource& resource) {
@@ -53,7 +53,7 @@ void LocalizationsLoaderCSV::useOlder(const LoadError& error) {
     if (older.empty()) return onFailed(error);
     MurroError::warning("LocalizationsLoaderCSV.useOlder", older.back() + ": " + error.message, false);
     LocalStorageService::assets()->load(older.back(), answer(&LocalizationsLoaderCSV::onComplete),
-                                        answer(&LocalizationsLoaderCSV::onFailed), false);
+                                        answer(&LocalizationsLoaderCSV::onFailed), {.loadFromRemoteEnabled = false});
 }
 
 /// Other files of this language in the cache.

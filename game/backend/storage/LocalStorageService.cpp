@@ -114,7 +114,7 @@ void RemoteResponder::logRequest(const std::string& message) {
     record.description = "url: " + url + ", method: get, status: " + record.status +
                          ", duration: " + formatNumber(std::floor(record.duration)) +
                          ", retry: " + formatNumber(_retry);
-    Logstash::sendRecord(record, false, false);
+    Logstash::sendRecord(record, true);
 }
 
 // The cache
@@ -158,20 +158,19 @@ bool LocalStorageService::hasOnLocal(const std::string& id) {
 }
 
 bool LocalStorageService::load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
-                               bool loadFromRemoteEnabled, const std::string& newId, bool preferEmbedded,
-                               bool p_trackFail) {
+                               const Source& source) {
     if (id.empty()) {
         MurroError::error("LocalStorageService.load", "id is null!");
         return false;
     }
-    if (preferEmbedded && hasEmbedded(id)) loadFromEmbed(id, onComplete, onFailed);
-    else if (hasOnLocal(id)) loadFromStorage(id, onComplete, onFailed, loadFromRemoteEnabled);
+    if (source.preferEmbedded && hasEmbedded(id)) loadFromEmbed(id, onComplete, onFailed);
+    else if (hasOnLocal(id)) loadFromStorage(id, onComplete, onFailed, source.loadFromRemoteEnabled);
     else if (hasEmbedded(id)) loadFromEmbed(id, onComplete, onFailed);
-    else if (loadFromRemoteEnabled) loadFromRemote(id, onComplete, onFailed, newId);
+    else if (source.loadFromRemoteEnabled) loadFromRemote(id, onComplete, onFailed, source.newId);
     else {
-        if (p_trackFail)
+        if (source.trackFail)
             MurroError::warning("LocalStorageService.load - not loaded",
-                                id + " preferEmbedded " + (preferEmbedded ? "true" : "false") +
+                                id + " preferEmbedded " + (source.preferEmbedded ? "true" : "false") +
                                     " loadFromRemoteEnabled false _cacheExists false");
         return false;
     }

@@ -58,10 +58,15 @@ public:
     using OnComplete = Callback<const Resource&>;
     using OnFailed = Callback<const LoadError&>;
 
-    /// False when the file can be had from nowhere; then nobody is called. `newId` is the id to keep a download under.
-    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
-              bool loadFromRemoteEnabled = true, const std::string& newId = "", bool preferEmbedded = false,
-              bool p_trackFail = true);
+    struct Source {
+        bool loadFromRemoteEnabled = true, preferEmbedded = false, trackFail = true;
+        std::string newId = ""; // to keep a download under
+    };
+    /// False when the file can be had from nowhere; then nobody is called.
+    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, const Source& source);
+    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed) {
+        return load(id, onComplete, onFailed, {});
+    }
     void loadWithoutEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     void loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
                         const std::string& newId = "");

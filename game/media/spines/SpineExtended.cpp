@@ -8,16 +8,15 @@ void SpineExtended::init() {
     _node = _spine->getNode();
 }
 
-void SpineExtended::playAnimation(const std::string& animation, bool setToSetupPose, bool changeSkeleton, bool loop,
-                                  bool force) {
+void SpineExtended::playAnimation(const std::string& animation, const Play& how) {
     if (!_spine) return;
     try {
         GSpine* skeleton = _spine->getSpine();
         if (!skeleton) throw std::runtime_error("no skeleton");
-        if (changeSkeleton) skeleton->setActiveSkeleton(animation);
-        if (setToSetupPose) skeleton->setToSetupPose();
-        if (!force && animation == _currentAnim) return;
-        skeleton->setAnimation(0, animation, loop);
+        if (how.changeSkeleton) skeleton->setActiveSkeleton(animation);
+        if (how.setToSetupPose) skeleton->setToSetupPose();
+        if (!how.force && animation == _currentAnim) return;
+        skeleton->setAnimation(0, animation, how.loop);
         _currentAnim = animation;
     } catch (const std::exception& error) {
         MurroError::warning("SpineExtended.playAnimation", "Failed playAnimation: " + animation + " id: " + _id);

@@ -8,8 +8,12 @@ class SpineExtended : public AbstractGameObject {
 public:
     void init();
     void setId(const std::string& id) { _id = id; } // for messages
-    void playAnimation(const std::string& animation, bool setToSetupPose = true, bool changeSkeleton = false,
-                       bool loop = true, bool force = false);
+    struct Play {
+        bool setToSetupPose = true, changeSkeleton = false, loop = true;
+        bool force = false; // anew, if it plays already
+    };
+    void playAnimation(const std::string& animation, const Play& how);
+    void playAnimation(const std::string& animation) { playAnimation(animation, {}); }
     GSpineComponent* getSpine() const { return _spine.get(); } // null before `init` and after the disposal
     GNode* getNode() const { return _node.get(); }
 

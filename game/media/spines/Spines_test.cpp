@@ -197,9 +197,10 @@ TEST_F(Spines, ASkeletonStartsAnAnimationOnlyOnce) {
     GSpine* skeleton = spine->getSpine()->getSpine();
     int ended = 0;
     skeleton->onAnimationComplete.add(bind(skeleton, [&ended](int) { ++ended; }));
-    spine->playAnimation("open", true, true, false); // there is no skeleton of that name: the only one plays it
+    spine->playAnimation(
+        "open", {.changeSkeleton = true, .loop = false}); // there is no skeleton of that name: the only one plays it
     skeleton->update(600);
-    spine->playAnimation("open", true, true, false);
+    spine->playAnimation("open", {.changeSkeleton = true, .loop = false});
     skeleton->update(600);
     EXPECT_EQ(ended, 1);
     spine->playAnimation("dance");

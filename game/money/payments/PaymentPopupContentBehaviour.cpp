@@ -60,7 +60,7 @@ void PaymentPopupContentBehaviour::GiveGems() {
     Core* core = getCore();
     if (!core) return;
     core->getPurchaseGrant()->handOverGems([&](const ItemDef& gems) {
-        make<RewardDrop>(core, getAssetsWrapper(), gems, true, true)
+        make<RewardDrop>(core, getAssetsWrapper(), gems, RewardDrop::Way{.usePopupCamera = true})
             ->setAllowBottomMenuTargets(true)
             ->setAnimateDropEndOnly(true)
             ->showAtElementPosition(ContinueButton->GetGUIElement());

@@ -280,5 +280,6 @@ void TeamChatTab::showMaterialsReceivedPopup() {
 
 void TeamChatTab::playerReceivesItem(const std::string&, GUIElement* element, const ItemDef& item) {
     if (_isOpen && element)
-        make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
+        make<RewardDrop>(_core.get(), _assetWrapper.get(), item, RewardDrop::Way{.useHDCamera = false})
+            ->showAtElementPosition(element);
 }

@@ -69,7 +69,7 @@ TeamDataHandler::Gifts TeamDataHandler::parseDonationsSentToMeFromServer(const D
 TeamDataHandler::HelpRequests TeamDataHandler::parseHelpRequestsFromServer(const Dynamic& helpRequests) const {
     HelpRequests result;
     TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
-    std::vector<StoryDef*> events = _core->getStoriesManager()->getActiveEvents(false, false);
+    std::vector<StoryDef*> events = _core->getStoriesManager()->getActiveEvents({.withTowerEvent = false});
     for (const Dynamic& request : readList(helpRequests)) {
         const TeamRequestAmountItemDef* def =
             table.getRequestByRegionAndId(readInt(request["regionId"]), readInt(request["defId"]), events);

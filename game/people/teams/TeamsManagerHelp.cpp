@@ -23,7 +23,7 @@ static constexpr int COINS = 1, EXPERIENCE = 1, ENERGY = 2;
 
 TeamRequestAmountDef* TeamsManager::getRequestItems(int regionId) {
     return _requestItems = _core->getLoadersManager()->getTeamRequestsLoader()->getRequestsForRegion(
-               regionId, _core->getStoriesManager()->getActiveEvents(false, false));
+               regionId, _core->getStoriesManager()->getActiveEvents({.withTowerEvent = false}));
 }
 
 // Asking

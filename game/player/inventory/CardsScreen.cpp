@@ -42,7 +42,7 @@ void CardsScreen::open(Core& core, const std::string& screenId, const Dynamic& d
     if (!isHere || !contains(shown->_tabs, tab))
         return core.showScreen(screenId, data, {.loading = false, .force = isHere});
     shown->_data = data;
-    shown->showTab(tab, true);
+    shown->showTab(tab, {.force = true});
 }
 
 void CardsScreen::showCards(const std::string& prototype, const std::vector<std::string>& tabs,
@@ -68,12 +68,15 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
                                           bind(this,
                                                [this, tab] {
                                                    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
-                                                   showTab(tab);
+                                                   showTab(tab, {});
                                                }),
                                           _core));
         _buttons.back()->setSoundEnabled(false);
     }
-    showTab(!firstTab.empty() ? firstTab : !_activeTab.empty() ? _activeTab : tabs.front(), true, true);
+    showTab(!firstTab.empty()     ? firstTab
+            : !_activeTab.empty() ? _activeTab
+                                  : tabs.front(),
+            {.force = true, .initial = true});
     showEnd();
 }
 
@@ -133,9 +136,9 @@ int CardsScreen::recalculatePosition() const {
 
 GUIElement* CardsScreen::getTabElement(const std::string& tab) const { return getGUIElement(tab + "Tab"); }
 
-void CardsScreen::showTab(const std::string& tab, bool force, bool initial) {
-    if ((force || tab != _activeTab) && !_showingTab) {
-        if (!initial) keepPlace();
+void CardsScreen::showTab(const std::string& tab, const Showing& how) {
+    if ((how.force || tab != _activeTab) && !_showingTab) {
+        if (!how.initial) keepPlace();
         _scrollOffset = 0;
         _activeTab = tab;
         setTabs();
@@ -144,7 +147,7 @@ void CardsScreen::showTab(const std::string& tab, bool force, bool initial) {
         _prototypeInstance->setState(tab);
         disposeCards();
         _showingTab = true;
-        _showTimer = GTween::delay(initial ? 0.5 : 0.2, bind(this, &CardsScreen::finishShowTab));
+        _showTimer = GTween::delay(how.initial ? 0.5 : 0.2, bind(this, &CardsScreen::finishShowTab));
     }
     tabOpened(tab);
 }

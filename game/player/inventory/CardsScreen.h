@@ -58,7 +58,10 @@ protected:
 
     // What they use
     void showCards(const std::string& prototype, const std::vector<std::string>& tabs, const std::string& firstTab);
-    void showTab(const std::string& tab, bool force = false, bool initial = false);
+    struct Showing {
+        bool force = false, initial = false; // though it is open; with the screen
+    };
+    void showTab(const std::string& tab, const Showing& how);
     void filterItems(); // the list has changed
     void invalidate(bool dragging = true); // the cards have
     // none of that name: nothing

@@ -28,10 +28,10 @@ const std::vector<std::string> ProductionManager::PROD_TYPES = {
 /// What differs between the kinds: fields of the profile, and how the server and the tasks call what happens.
 struct ProductionManager::Kind {
     std::string name, itemType;
-    const char *slots, *slotId, *itemId, *owned, *activated;
-    int count;
-    bool isFirstFree, isKeyedByPlace;
-    const char *mechanic, *task; // "send_" .. as its tokens are named
+    const char *slots, *slotId = "", *itemId, *owned, *activated = "";
+    bool isFirstFree = false, isKeyedByPlace = false;
+    bool isOfEvent = false; // its places are there only when he owns them
+    const char *mechanic, *task = ""; // "send_" .. as its tokens are named
     void (DataManager::*send)(int, int);
     void (DataManager::*cancel)(int);
     void (DataManager::*buy)(int);
@@ -39,17 +39,56 @@ struct ProductionManager::Kind {
 
 const ProductionManager::Kind& ProductionManager::find(const std::string& kind) {
     static const Kind kinds[] = {
-        {"caravan", "destination", "caravans", "", "dest_id", "max_caravan", "destinations", PROD_SLOT_COUNT, false,
-         true, "caravan", "collect_caravan", &DataManager::sendCaravan, &DataManager::cancelCaravan,
-         &DataManager::buyCaravan},
-        {"cooking", "recipe", "pots", "pot_id", "pot_recipe_id", "max_pot", "pot_recipes", PROD_SLOT_COUNT, true, false,
-         "pot", "cook_consumable", &DataManager::startPotRecipe, &DataManager::cancelPotRecipe, &DataManager::buyPot},
-        {"metalurg", "alloy", "anvils", "anvil_id", "alloy_id", "max_anvils", "alloys", PROD_SLOT_COUNT, true, false,
-         "anvil", "produce_alloy", &DataManager::startAnvilAlloy, &DataManager::cancelAnvilAlloy,
-         &DataManager::buyAnvil},
-        {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots",
-         "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
-         &DataManager::cancelCraftingEventOption, &DataManager::buyCraftingSlot},
+        {.name = "caravan",
+         .itemType = "destination",
+         .slots = "caravans",
+         .itemId = "dest_id",
+         .owned = "max_caravan",
+         .activated = "destinations",
+         .isKeyedByPlace = true,
+         .mechanic = "caravan",
+         .task = "collect_caravan",
+         .send = &DataManager::sendCaravan,
+         .cancel = &DataManager::cancelCaravan,
+         .buy = &DataManager::buyCaravan},
+        {.name = "cooking",
+         .itemType = "recipe",
+         .slots = "pots",
+         .slotId = "pot_id",
+         .itemId = "pot_recipe_id",
+         .owned = "max_pot",
+         .activated = "pot_recipes",
+         .isFirstFree = true,
+         .mechanic = "pot",
+         .task = "cook_consumable",
+         .send = &DataManager::startPotRecipe,
+         .cancel = &DataManager::cancelPotRecipe,
+         .buy = &DataManager::buyPot},
+        {.name = "metalurg",
+         .itemType = "alloy",
+         .slots = "anvils",
+         .slotId = "anvil_id",
+         .itemId = "alloy_id",
+         .owned = "max_anvils",
+         .activated = "alloys",
+         .isFirstFree = true,
+         .mechanic = "anvil",
+         .task = "produce_alloy",
+         .send = &DataManager::startAnvilAlloy,
+         .cancel = &DataManager::cancelAnvilAlloy,
+         .buy = &DataManager::buyAnvil},
+        {.name = "crafting",
+         .itemType = "crafting",
+         .slots = "craftings",
+         .slotId = "production_slot_id",
+         .itemId = "production_id",
+         .owned = "max_crafting_production_slots",
+         .isFirstFree = true,
+         .isOfEvent = true,
+         .mechanic = "crafting",
+         .send = &DataManager::startCraftingEventProduction,
+         .cancel = &DataManager::cancelCraftingEventOption,
+         .buy = &DataManager::buyCraftingSlot},
     };
     for (const Kind& known : kinds)
         if (known.name == kind) return known;
@@ -116,14 +155,13 @@ void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
     int owned = readInt(profile["camp"][kind.owned]);
     if (kind.isKeyedByPlace && int(records.size()) < owned)
         MurroError::warning("ProductionManager", "Caravan slots inconsistency!");
-    if (!kind.isKeyedByPlace && kind.count == PROD_SLOT_COUNT && int(records.size()) != owned) {
+    if (!kind.isKeyedByPlace && !kind.isOfEvent && int(records.size()) != owned) {
         owned = 0;
         for (const Dynamic& record : records) owned = std::max(owned, readInt(record[kind.slotId]));
     }
     std::vector<Ref<ProductionSlot>>& slots = _prodSlots[kind.name];
-    for (int i = 0; i < kind.count; ++i) {
-        // those of the event exist only when owned
-        if (i >= owned && kind.count == CRAFTING_EVENT_SLOT_COUNT) break;
+    const int count = kind.isOfEvent ? std::min(owned, CRAFTING_EVENT_SLOT_COUNT) : PROD_SLOT_COUNT;
+    for (int i = 0; i < count; ++i) {
         Dynamic active;
         if (i < owned && kind.isKeyedByPlace && i < int(records.size())) active = records[size_t(i)];
         if (i < owned && !kind.isKeyedByPlace)

@@ -99,7 +99,8 @@ void ShopCardBehaviour::OnBuyClicked() {
     auto fly = [this] {
         bool isInPopup = dynamic_cast<PopupAssetWrapper*>(getAssetsWrapper()); // then it flies above that
         make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                         ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount}, true, isInPopup)
+                         ItemDef{_sale.sale_object_id, _sale.sale_type, _sale.amount},
+                         RewardDrop::Way{.usePopupCamera = isInPopup})
             ->showAtElementPosition(Icon->GetGUIElement());
         Refresh();
     };

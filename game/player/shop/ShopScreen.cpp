@@ -165,7 +165,7 @@ void ShopScreen::update_protected(double deltaMs) {
     holder->setVisible(isShown && areThese);
     if (isShown && areThese)
         GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
-    else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true); // others may have come
+    else if (isShown && !isChangingTab()) showTab(TAB_OFFER, {.force = true}); // others may have come
 }
 
 int ShopScreen::listItems() {

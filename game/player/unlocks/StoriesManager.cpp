@@ -245,13 +245,13 @@ bool StoriesManager::isStoryActiveByDef(const StoryDef* story, bool fromShop) co
            time <= (fromShop ? std::max(story->getFinished(), story->getSaleEnd()) : story->getFinished());
 }
 
-std::vector<StoryDef*> StoriesManager::getActiveEvents(bool withShopTime, bool withTowerEvent,
-                                                       bool withBuilderEvent) const {
+std::vector<StoryDef*> StoriesManager::getActiveEvents(const Events& which) const {
     std::vector<StoryDef*> found = getStoryInstances();
     std::erase_if(found, [&](const StoryDef* story) {
-        return _storiesLoader->getLocations(story->getId()).empty() || (!withTowerEvent && story->getTowerId() > 0) ||
-               (!withBuilderEvent && getGlobalContractId(story->getId()) != 0) ||
-               !isStoryActiveByDef(story, withShopTime);
+        return _storiesLoader->getLocations(story->getId()).empty() ||
+               (!which.withTowerEvent && story->getTowerId() > 0) ||
+               (!which.withBuilderEvent && getGlobalContractId(story->getId()) != 0) ||
+               !isStoryActiveByDef(story, which.withShopTime);
     });
     return found;
 }

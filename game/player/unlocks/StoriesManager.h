@@ -41,8 +41,11 @@ public:
     StoryDef* getStoryDef(int storyId) const; // null: the player doesn't have it
     std::vector<StoryDef*> getStoryInstances() const;
     /// Those with mines. Builder events are those with a contract between regions.
-    std::vector<StoryDef*> getActiveEvents(bool withShopTime = false, bool withTowerEvent = true,
-                                           bool withBuilderEvent = true) const;
+    struct Events {
+        bool withShopTime = false, withTowerEvent = true, withBuilderEvent = true;
+    };
+    std::vector<StoryDef*> getActiveEvents(const Events& which) const;
+    std::vector<StoryDef*> getActiveEvents() const { return getActiveEvents({}); }
     std::vector<StoryDef*> getSeasonalStoryForStartPopup() const;
     StoryDef* getFreePremiumStory(); // offered for nothing; null: none
     int getStoryRemainingTime(int storyId) const; // seconds; 0 for one that he doesn't have

@@ -14,10 +14,9 @@
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 
-RewardDrop::RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera,
-                       bool usePopupCamera, GUIElement* target)
-    : _item(item), _assetWrapper(assetWrapper), _core(core), _useHDCamera(useHDCamera), _usePopupCamera(usePopupCamera),
-      _hasTarget(target), _target(target) {}
+RewardDrop::RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, const Way& way)
+    : _item(item), _assetWrapper(assetWrapper), _core(core), _useHDCamera(way.useHDCamera),
+      _usePopupCamera(way.usePopupCamera), _hasTarget(way.target), _target(way.target) {}
 
 void RewardDrop::showAtWorldPosition(double x, double y) {
     _x = truncToInt(x);
@@ -63,7 +62,7 @@ void RewardDrop::showAll(Core& core, const std::vector<ItemDef>& rewards) {
     if (!camera || !core.getPopupManager()) return; // the game ends
     double x = camera->getNode()->getWorldX() - BESIDE * double(rewards.size() - 1) / 2;
     for (const ItemDef& reward : rewards) {
-        make<RewardDrop>(&core, core.getPopupManager()->getAssetWrapper(), reward, true)
+        make<RewardDrop>(&core, core.getPopupManager()->getAssetWrapper(), reward)
             ->showAtWorldPosition(x, camera->getNode()->getWorldY());
         x += BESIDE;
     }

@@ -13,9 +13,13 @@ class GUIElement;
 ///     make<RewardDrop>(core, wrapper, reward, true)->setAnimateDropEndOnly(true)->showAtElementPosition(card);
 class RewardDrop : public Object {
 public:
-    /// The flags choose the layer. Without a target the counter of such items is looked for.
-    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera,
-               bool usePopupCamera = false, GUIElement* target = nullptr);
+    struct Way {
+        bool useHDCamera = true, usePopupCamera = false; // they choose the layer
+        GUIElement* target = nullptr; // null: the counter of such items
+    };
+    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, const Way& way);
+    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item)
+        : RewardDrop(core, assetWrapper, item, Way{}) {}
     // no jump before the flight
     RewardDrop* setAnimateDropEndOnly(bool flag) { return _animateDropEndOnly = flag, this; }
     RewardDrop* setAllowBottomMenuTargets(bool flag) { return _allowBottomMenuTargets = flag, this; }

@@ -139,7 +139,7 @@ void BuilderEventMeTabBehaviour::Start() {
     DonateText->setText(LocalizationManager::trans("GUI3858", {formatNumber(region().change_stack)}));
     RefreshTexts();
     CreateScrollPart();
-    RefreshScrollPart(true, false);
+    RefreshScrollPart(SCROLLED);
     RefreshMyMedal();
     _globalContract->onMyDonatePercentInTop.add(bind(this, &BuilderEventMeTabBehaviour::RefreshMyMedal));
 }
@@ -189,7 +189,7 @@ BuilderEventMilestoneBehaviour* BuilderEventMeTabBehaviour::addMilestone(const P
 
 // How far he is
 
-void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimations) {
+void BuilderEventMeTabBehaviour::RefreshScrollPart(Refreshing how) {
     Progress now = CalculateProgress();
     int index = 0, reachedCount = 0, waitingAt = -1;
     for (int level = 0; level < int(_milestones.size()); ++level)
@@ -197,7 +197,7 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimati
             BuilderEventMilestoneBehaviour& shown = *_milestones[level][step - 1];
             bool reached = level < now.level || (level == now.level && step <= now.milestone),
                  isEnd = step == int(_milestones[level].size());
-            setReached(shown, index, reached, doAnimations);
+            setReached(shown, index, reached, how == ANIMATED);
             reachedCount += reached;
             setShown(shown.Table,
                      level == now.level && step == now.milestone && !(isEnd && level + 1 == int(_milestones.size())));
@@ -206,8 +206,8 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimati
             if (isEnd) refreshLevelEnd(shown, level, isWaiting);
             if (isWaiting) waitingAt = reachedCount;
         }
-    refreshTicket(index, doAnimations);
-    if (!doScroll) return;
+    refreshTicket(index, how == ANIMATED);
+    if (how != SCROLLED) return;
     bool isAll = achievement() && achievement()->isCompleted();
     int target = std::max(0, (waitingAt >= 0 ? waitingAt : reachedCount + isAll) - 1);
     if (popup()->isWithoutScroll()) return Scroll->SetToIndex(target, 1);
@@ -289,7 +289,7 @@ void BuilderEventMeTabBehaviour::OnDonateClicked() {
     if (!events().exchangeContractMaterial(_globalContract->def_id, region().change_stack)) return;
     RefreshTexts();
     fly();
-    _refreshAchievementActuator = GTween::delay(FLIGHT, bind(this, [this] { RefreshScrollPart(false, true); }));
+    _refreshAchievementActuator = GTween::delay(FLIGHT, bind(this, [this] { RefreshScrollPart(ANIMATED); }));
     // His place is asked for once, when he has stopped giving.
     _donateActuator = GTween::delay(QUIET, bind(this, [] { events().refreshGlobalContractStats(); }));
     popup()->keepOpen(CLOSED_FOR);

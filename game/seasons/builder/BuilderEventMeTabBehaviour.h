@@ -64,7 +64,8 @@ private:
     void CreateScrollPart();
     BuilderEventMilestoneBehaviour* addMilestone(const Prefab& prefab, std::vector<int>& sizes);
     Progress CalculateProgress() const;
-    void RefreshScrollPart(bool doScroll, bool doAnimations);
+    enum Refreshing { SCROLLED, ANIMATED };
+    void RefreshScrollPart(Refreshing how);
     void refreshLevelEnd(BuilderEventMilestoneBehaviour& milestone, int level, bool& isWaiting);
     void refreshTicket(int index, bool doAnimations);
     void setReached(BuilderEventMilestoneBehaviour& milestone, int index, bool reached, bool doAnimations);

@@ -107,7 +107,8 @@ void CookingEventCollectIngredientPopup::OnCollectClicked() {
     if (std::exchange(_collected, true)) return;
     CookingEventManager& cooking = ::cooking();
     auto fly = [this](const ItemDef& item, GUIElement* from, GUIElement* to) {
-        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, true, to)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item,
+                         RewardDrop::Way{.usePopupCamera = true, .target = to})
             ->showAtElementPosition(from);
     };
     if (_won) {

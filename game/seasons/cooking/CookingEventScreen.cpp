@@ -252,7 +252,7 @@ void CookingEventLevelRewardElement::Refresh(int score) {
 void CookingEventLevelRewardElement::OnClick() {
     if (!cooking().canClaim(_level)) return;
     cooking().claimReward(_level.levelId);
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward, true)
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward)
         ->showAtElementPosition(Icon->GetGUIElement());
     Refresh(cooking().getScore());
 }

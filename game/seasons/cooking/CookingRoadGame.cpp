@@ -190,7 +190,7 @@ void CookingRoadGame::showBanner(const std::string& text, const CookingEventItem
 
 void CookingRoadGame::fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to) {
     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                     ItemDef{item.tokenId, CookingEventItemDef::TYPE, 1}, true, false, &to)
+                     ItemDef{item.tokenId, CookingEventItemDef::TYPE, 1}, RewardDrop::Way{.target = &to})
         ->setAnimateDropEndOnly(true)
         ->showAtElementPosition(&from);
 }

@@ -105,8 +105,8 @@ void CraftingSlotBehaviour::OnClaimClicked() {
     ProductionSlot* place = slot();
     if (!place || !place->isDelivered()) return;
     for (const ItemDef& item : production().getCargoToPay(*place))
-        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false,
-                         screen ? screen->getMaterialElement(item.object_id) : nullptr)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item,
+                         RewardDrop::Way{.target = screen ? screen->getMaterialElement(item.object_id) : nullptr})
             ->showAtElementPosition(Image->GetGUIElement());
     getCore()->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
     production().unloadSlot(KIND, index, false);

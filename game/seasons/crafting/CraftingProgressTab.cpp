@@ -73,7 +73,8 @@ void ProgressTab::OnClaimClicked() {
     const ItemDef reward = crafting().getActiveCraftingEvent()->reward;
     crafting().claimReward();
     GUIElement* target = static_cast<CraftingEventScreen*>(ParentBehaviour.get())->getMaterialElement(reward.object_id);
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward, true, false, target)
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward,
+                     RewardDrop::Way{.target = target})
         ->showAtElementPosition(RewardImage->GetGUIElement());
     Update2PerSecond();
 }

@@ -130,7 +130,7 @@ void DailyTaskCard::claim() {
     manager().claimTask(claimed.def_id);
     flyTokens(place, tokens, TOKEN, AssetManager::PATH_GRAPHICS_DAILY_TASKS);
     if (!rewards.empty())
-        make<RewardDrop>(_core, _assetWrapper, rewards[0], true)
+        make<RewardDrop>(_core, _assetWrapper, rewards[0])
             ->setAnimateDropEndOnly(true)
             ->showAtWorldPosition(place.x + 120, place.y);
 }

@@ -96,7 +96,7 @@ void DailyTaskTrack::claim(int reward) {
     if (!manager().isRunning() || manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED) return;
     ItemDef item = manager().getRewards()[size_t(reward)].rewards[0];
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    make<RewardDrop>(_core, _assetWrapper, item, true)
+    make<RewardDrop>(_core, _assetWrapper, item)
         ->setAnimateDropEndOnly(true)
         ->showAtElementPosition(_parts[size_t(reward) + 1].element->getChildByName("daily_main_reward_holder", true));
     manager().claimMainReward(reward);

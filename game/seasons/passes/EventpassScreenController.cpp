@@ -240,7 +240,7 @@ void EventpassScreenController::credit(int levelIndex, int rewardIndex, double c
 
 void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward* cell) {
     if (cell)
-        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item)
             ->showAtElementPosition(cell->GetGUIElement());
     Scroll->IvalidateScrollItems();
     onClaimed();

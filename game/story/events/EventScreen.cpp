@@ -33,7 +33,8 @@ static const Register<EventScreen, AbstractScreen> registered("EventScreen");
 // The way there from the camp. Of several events the player chooses on the map.
 
 static std::vector<StoryDef*> eventsOf(Core& core) {
-    return core.getStoriesManager() ? core.getStoriesManager()->getActiveEvents(true, false, false)
+    return core.getStoriesManager() ? core.getStoriesManager()->getActiveEvents(
+                                          {.withShopTime = true, .withTowerEvent = false, .withBuilderEvent = false})
                                     : std::vector<StoryDef*>();
 }
 
@@ -143,7 +144,9 @@ void EventScreen::showStart() {
     checkEventStatus();
     _assetWrapper->loadAssets();
     HudBars bars;
-    if (isMapOnly()) bars = {false, false, false, false}; // a map has its title, and nothing beside it
+    if (isMapOnly())
+        bars = {
+            .xp = false, .energy = false, .coins = false, .gems = false}; // a map has its title, and nothing beside it
     _core->getTopMenu()->setupBars(bars);
     if (_data.has("hide_hud") && !isMapOnly()) _core->getTopMenu()->hide();
     showEnd();

@@ -194,7 +194,7 @@ bool CharacterSpineAnimation::isFast() const {
 // What he does
 
 void CharacterSpineAnimation::play(const std::string& animation, bool setupPose) {
-    _spine->playAnimation(animation, setupPose);
+    _spine->playAnimation(animation, {.setToSetupPose = setupPose});
 }
 
 void CharacterSpineAnimation::setState(CharacterState state, Heading direction, DragType type, int digAnimation,

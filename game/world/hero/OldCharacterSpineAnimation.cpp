@@ -23,7 +23,7 @@ void OldCharacterSpineAnimation::chooseSkeleton() {
         component.setActiveSkeleton(name);
         component.getSpine()->setSkin(_skinName);
     }
-    _spine->playAnimation(STANDING, false, true);
+    _spine->playAnimation(STANDING, {.setToSetupPose = false, .changeSkeleton = true});
 }
 
 void OldCharacterSpineAnimation::setState(CharacterState state, Heading direction, DragType type, int, bool) {
@@ -50,5 +50,5 @@ void OldCharacterSpineAnimation::setState(CharacterState state, Heading directio
         mirrored = right;
     } else return;
     if (mirrored) node->setScaleX(-_scale);
-    _spine->playAnimation(animation, false, true);
+    _spine->playAnimation(animation, {.setToSetupPose = false, .changeSkeleton = true});
 }

@@ -18,12 +18,14 @@ Loot::Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, 
         visible = tables->getTokensLoader()->getVisibility(id) != 0;
     if (picture.empty() || !mineLoader) return;
     if (type == ItemType::MURRO_SKIN) {
-        asset = mineLoader->createImageAsset(picture, 0, 0, false, true, "graphics/gui/murro_skin/", 0.3);
+        asset = mineLoader->createImageAsset(
+            picture, {.minePrefix = true, .path = "graphics/gui/murro_skin/", .scaleFactor = 0.3});
         return;
     }
     for (const std::string& known : {ItemType::MATERIAL, ItemType::TABLET, ItemType::SYSTEM, ItemType::USABLE,
                                      ItemType::ARTIFACT, ItemType::EVENTPASS_XP, ItemType::TOKEN})
-        if (type == known) asset = mineLoader->createImageAsset(picture, 0, 0, true, type == ItemType::TOKEN);
+        if (type == known)
+            asset = mineLoader->createImageAsset(picture, {.small = true, .minePrefix = type == ItemType::TOKEN});
 }
 
 int Loot::getAmount(int level) const {

@@ -87,7 +87,7 @@ Callback<> MineLoader::next(void (MineLoader::*step)()) {
 void MineLoader::floorLoaded_handler() {
     if (!_core) return;
     LoadingPopup::setLoadingText("11");
-    _plan = FloorPlan(_core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true));
+    _plan = FloorPlan(_core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true));
     _core->setLoadingInfo("Examining floor...");
     _wanted = ++_asked;
     _core->getDataManager()->enterMine(getMineId(), bind(this, &MineLoader::mapLoaded_handler));

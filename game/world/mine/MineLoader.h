@@ -112,8 +112,12 @@ public:
     AnimatedAsset* createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX,
                                        double pivotY, int frameWidth, int frameHeight, bool horizontalFlip = false,
                                        bool verticalFlip = false, int rotation = 0);
-    ImageAsset* createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small,
-                                 bool minePrefix, const std::string& path = "", double scaleFactor = 0);
+    struct PictureOptions {
+        bool small = false, minePrefix = false; // the prefix tells it from the same picture elsewhere
+        std::string path = "";
+        double scaleFactor = 0;
+    };
+    ImageAsset* createImageAsset(const std::string& mobileAsset, const PictureOptions& options);
     TiledAsset* createTiledAsset(int id, const std::string& name, const std::string& mobileAsset, int frameWidth,
                                  int frameHeight);
     const std::map<std::string, Ref<Asset>>& getUsedAssets() const { return _usedAssets; }

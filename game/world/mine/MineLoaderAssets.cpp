@@ -42,11 +42,10 @@ AnimatedAsset* MineLoader::createAnimatedAsset(int tileId, const std::string& mo
     return asset;
 }
 
-ImageAsset* MineLoader::createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small,
-                                         bool minePrefix, const std::string& path, double scaleFactor) {
-    std::string name = mobileAsset + (small ? "_small" : "");
-    return AssetManager::getInstance()->createImageAsset((minePrefix ? "mine_" : "") + name, name, pivotX, pivotY, path,
-                                                         scaleFactor);
+ImageAsset* MineLoader::createImageAsset(const std::string& mobileAsset, const PictureOptions& options) {
+    std::string name = mobileAsset + (options.small ? "_small" : "");
+    return AssetManager::getInstance()->createImageAsset((options.minePrefix ? "mine_" : "") + name, name, 0, 0,
+                                                         options.path, options.scaleFactor);
 }
 
 TiledAsset* MineLoader::createTiledAsset(int id, const std::string& name, const std::string& mobileAsset,
@@ -65,7 +64,7 @@ void MineLoader::generateAssets() {
     };
     LoadersManager& tables = *_core->getLoadersManager();
     if (std::optional<ItemDef> item = MineGuest::ask(&MineGuest::getThingToDigFor))
-        want(createImageAsset(tables.getObjectMobileAsset(item->object_id, item->type), 0, 0, true, false));
+        want(createImageAsset(tables.getObjectMobileAsset(item->object_id, item->type), {.small = true}));
 
     _staminaValues.clear();
     auto addPrice = [&](int price) { addUnique(_staminaValues, price); };
@@ -104,8 +103,8 @@ void MineLoader::generateAssets() {
         if (thing) addFirstSound(tables.getDraggablesLoader()->getMobileSoundAsset(thing));
     }
     for (const std::string& entry : entries("spawning_tokens"))
-        want(createImageAsset(tables.getTokensLoader()->getMobileAsset(ReflectUtil::stringToInt(entry)), 0, 0, true,
-                              true));
+        want(createImageAsset(tables.getTokensLoader()->getMobileAsset(ReflectUtil::stringToInt(entry)),
+                              {.small = true, .minePrefix = true}));
 
     std::map<std::string, Ref<Asset>> used;
     for (const Ref<Asset>& asset : wanted) used.try_emplace(asset->getId(), asset);

@@ -59,7 +59,7 @@ bool MineLoader::build(int mineId, const Dynamic& reply) {
 bool MineLoader::readPlan() {
     _mineData.parseJson(_mineJson);
     FloorsManager* floors = _core ? _core->getLoadersManager()->getFloorsManager() : nullptr;
-    FloorPlan plan(floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic());
+    FloorPlan plan(floors ? floors->getFloor(getMineId(), getFloorId()) : Dynamic());
     if (plan.exists()) _plan = plan;
     return _plan.exists();
 }

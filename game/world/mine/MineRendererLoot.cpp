@@ -74,7 +74,7 @@ static constexpr double BONUS_EFFECT_TIME = 2; // seconds; its animations are sh
 
 void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId) {
     std::string picture = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type);
-    withTexture(_mineLoader->createImageAsset(picture, 0, 0, true, false),
+    withTexture(_mineLoader->createImageAsset(picture, {.small = true}),
                 [this, item, tile = WeakRef<MineTile>(tile)](GTexture* texture) {
                     if (tile) throwDrop(*tile, item, texture, true, 10 + Random::between(0, 80), 10);
                 });
@@ -111,7 +111,8 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
                              double seconds) {
     TokensLoaderCSV& tokens = *_core->getLoadersManager()->getTokensLoader();
     if (tokens.getVisibility(tile->beacon->beaconReqMat) != 1 && !Session::isTester()) return;
-    withTexture(_mineLoader->createImageAsset(tokens.getMobileAsset(tile->beacon->beaconReqMat), 0, 0, true, true),
+    withTexture(_mineLoader->createImageAsset(tokens.getMobileAsset(tile->beacon->beaconReqMat),
+                                              {.small = true, .minePrefix = true}),
                 [=, this, x = tile->mineX * SIZE + SIZE / 2, top = tile->mineY * SIZE](GTexture* texture) {
                     rise(_decalManager->createTokenDecal(x, top + 20, text, texture, scale, verticalLayout), top + y,
                          seconds);

@@ -209,7 +209,9 @@ void TeamScreen::addLogoToElementById(const std::string& mobileAsset, GUIElement
 }
 
 void TeamScreen::showDrop(const std::string&, GUIElement* element, const ItemDef& item) {
-    if (element) make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
+    if (element)
+        make<RewardDrop>(_core.get(), _assetWrapper.get(), item, RewardDrop::Way{.useHDCamera = false})
+            ->showAtElementPosition(element);
 }
 
 void TeamScreen::hideTextInputs() {

@@ -47,7 +47,7 @@ std::string LuckyCardsAnimation::getSuffix() const {
 
 void LuckyCardsAnimation::play(const std::string& animation, bool loop, const Callback<>& then) {
     _then = then;
-    _spine->playAnimation(animation, true, false, loop, true);
+    _spine->playAnimation(animation, {.loop = loop, .force = true});
 }
 
 void LuckyCardsAnimation::animationEnded(int) { std::exchange(_then, {})(); }

@@ -78,7 +78,7 @@ void FindThePairCardBehaviour::addSpine(double scale) {
 }
 
 void FindThePairCardBehaviour::play(const char* animation, bool toSetupPose, bool force) {
-    if (_spine) _spine->playAnimation(animation, toSetupPose, false, false, force);
+    if (_spine) _spine->playAnimation(animation, {.setToSetupPose = toSetupPose, .loop = false, .force = force});
 }
 
 void FindThePairCardBehaviour::OnCardClick() {
@@ -147,13 +147,13 @@ void FindThePairCardBehaviour::animateClaimed() {
 void FindThePairCardBehaviour::displayClaimedAfterHighlight(int) {
     _spine->getSpine()->getSpine()->onAnimationComplete.remove(
         bind(this, &FindThePairCardBehaviour::displayClaimedAfterHighlight));
-    displayClaimed(false, true);
+    displayClaimed();
 }
 
-void FindThePairCardBehaviour::displayClaimed(bool orangeBackground, bool transparentContent) {
+void FindThePairCardBehaviour::displayClaimed(bool orangeBackground) {
     if (!_spine || isDisposed()) return;
     play(orangeBackground ? "front_highlight" : "claimed", !orangeBackground);
-    if (!transparentContent) return;
+    if (orangeBackground) return;
     for (Image* image : {RewardImage.get(), CountHolder.get(), EnergyImage.get(), HudImage.get()})
         if (image) image->setA(0.3);
     for (Text* text : {CountText.get(), ValueText.get()})

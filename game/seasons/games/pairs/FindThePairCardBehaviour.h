@@ -36,7 +36,7 @@ public:
     void hideLoading();
     void animateShine(); // now and then, while it lies face down
     void animateClaimed(); // a pair was found
-    void displayClaimed(bool orangeBackground, bool transparentContent);
+    void displayClaimed(bool orangeBackground = false); // else it is pale
     void moveToTop();
     void stop(); // it rests, and nobody hears of it any more
 

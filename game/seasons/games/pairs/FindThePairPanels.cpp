@@ -54,7 +54,7 @@ void FindThePairClaimPopupBehaviour::Setup(int cardDefId, FindThePairManager* ma
     for (FindThePairCardBehaviour* card : {LeftCard.get(), RightCard.get()}) {
         card->setup(parent, 0, 0, core, assetWrapper, 2);
         card->showFrontWithReward(cardDefId, manager);
-        card->displayClaimed(true, false);
+        card->displayClaimed(true);
     }
     MiddleCard->setup(parent, 0, 0, core, assetWrapper);
     _tweens.push_back(GTween::create(elementOf(this), FADE_IN)

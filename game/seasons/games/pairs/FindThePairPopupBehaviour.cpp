@@ -116,8 +116,8 @@ void FindThePairPopupBehaviour::createCardElements() {
             ++_revealedCards;
             FindThePairCardBehaviour* partner = getCardByDefId(card->getPairCardWithId());
             if (!partner || !partner->isRevealed()) continue;
-            card->displayClaimed(false, true);
-            partner->displayClaimed(false, true);
+            card->displayClaimed();
+            partner->displayClaimed();
         }
     // the board is smaller than the template
     for (; index < CardItems.size(); ++index) setShown(CardItems[index], false);
@@ -287,7 +287,7 @@ void FindThePairPopupBehaviour::claimCallback() {
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     FindThePairCardBehaviour* card = getCardByDefId(_claimIdInProgress);
     if (reward && card && card->GetGUIElement())
-        make<RewardDrop>(getCore(), _assetsWrapper, *reward, true, true)
+        make<RewardDrop>(getCore(), _assetsWrapper, *reward, RewardDrop::Way{.usePopupCamera = true})
             ->setAllowBottomMenuTargets(true)
             ->setAnimateDropEndOnly(true)
             ->showAtElementPosition(card->GetGUIElement());
