@@ -37,7 +37,6 @@ IEnergyManager& EnergyManagers::get(int id) const {
 void EnergyManagers::update() {
     auto found = _managers.find(STAMINA);
     if (found != _managers.end()) static_cast<StaminaManager&>(*found->second).update();
-    // its own timer stands still while the app is away
     if (auto tower = _managers.find(TOWER_ENERGY); tower != _managers.end())
         static_cast<EventEnergyManager&>(*tower->second).revalidateEnergy();
 }

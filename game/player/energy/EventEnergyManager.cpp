@@ -1,7 +1,6 @@
 #include "game/player/energy/EventEnergyManager.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
-#include "engine/tween/GTween.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
@@ -30,7 +29,7 @@ void EventEnergyManager::loadFromData(const Dynamic& data) {
         _lastReneratedAt = ServerTime::getTimestamp();
     }
     setEnergyFinishTime();
-    refreshEnergyTimerAndRevalidate();
+    revalidateEnergy();
 }
 
 // What has come since
@@ -73,25 +72,17 @@ void EventEnergyManager::setEnergyFinishTime() {
     _fullEnergyRegeneratedAt = std::round(ServerTime::getTimestamp() + getSecondsToFullEnergy());
 }
 
-void EventEnergyManager::refreshEnergyTimerAndRevalidate() {
-    _energyTimer.stop();
-    revalidateEnergy();
-    int next = _energyRegen > 0 ? getMsForNextEnergy() : 0; // without a course nothing would ever come
-    if (next > 0)
-        _energyTimer = GTween::delay(next / 1000.0, bind(this, &EventEnergyManager::refreshEnergyTimerAndRevalidate));
-}
-
 // Changes
 
 void EventEnergyManager::setEnergyMax(int value) {
     _energyMax = value;
-    refreshEnergyTimerAndRevalidate();
+    revalidateEnergy();
     setEnergyFinishTime();
 }
 
 void EventEnergyManager::setEnergyRegen(int value) {
     _energyRegen = value;
-    refreshEnergyTimerAndRevalidate();
+    revalidateEnergy();
     setEnergyFinishTime();
 }
 
@@ -108,14 +99,9 @@ void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
         _energyCurrentRem = _fullSince = 0;
         _lastReneratedAt = ServerTime::getTimestamp();
     }
-    refreshEnergyTimerAndRevalidate();
+    revalidateEnergy();
     setEnergyFinishTime();
     onEnergyChanged.dispatch(KIND, false);
 }
 
 void EventEnergyManager::pause() { throw std::logic_error("The tower's energy can't be paused"); }
-
-void EventEnergyManager::dispose_protected() {
-    _energyTimer.stop();
-    AbstractGameObject::dispose_protected();
-}

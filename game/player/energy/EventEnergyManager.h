@@ -1,10 +1,9 @@
 #pragma once
-#include "engine/tween/RunningTween.h"
 #include "game/player/energy/EnergyManagers.h"
 
 class EnergyLoaderCSV;
 
-/// The tower's energy. It counts on the server's clock, with parts of a unit, and wakes when the next unit is due.
+/// The tower's energy. It counts on the server's clock, with parts of a unit.
 class EventEnergyManager : public AbstractGameObject, public IEnergyManager {
 public:
     static constexpr int ENERGY_REM_DENOMINATOR = 1000000, ENERGY_REFRESH_MINIMAL_INTERVAL_MS = 300;
@@ -24,7 +23,7 @@ public:
     void removeEnergy(int amount, const std::string& reason) override { addEnergy(-amount, reason); }
     int getEnergyFinishTime() override { return int(_fullEnergyRegeneratedAt); }
     double getSecondsToFullEnergy() override;
-    void revalidateEnergy(); // what has come since
+    void revalidateEnergy(); // what has come since: twice a second, and before each change
     int getMsForNextEnergy() const; // 0: it is full
     void setEnergyMax(int value) override;
     // Nobody pauses this kind
@@ -32,15 +31,10 @@ public:
     void unpause() override { pause(); }
     void switchBaseRegen(bool) override { pause(); }
 
-protected:
-    void dispose_protected() override;
-
 private:
     void setEnergyFinishTime();
-    void refreshEnergyTimerAndRevalidate();
     int _energyRegen = 0, _energyBaseRegen = 0, _energyMax = 0, _energyId = 0;
     double _lastReneratedAt = 0, _energyCurrent = 0, _energyCurrentRem = 0, _fullEnergyRegeneratedAt = 0;
     double _fullSince = 0; // if it became so by itself
-    RunningTween _energyTimer;
     WeakRef<EnergyLoaderCSV> _loader;
 };
