@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/PrototypesCache.h"
@@ -86,6 +87,11 @@ void BottomMenu::listen() {
         bind(this, &BottomMenu::productionArrivedStart_handler));
     _core->getTreasureManager()->onTreasureCollected.add(
         bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
+    auto refreshTowns = bind(this, [this] { // he may be in one when a quest opens another
+        if (!_isHide) _cityList->refresh();
+    });
+    INpcQuests::instance->onStepStart.add(refreshTowns);
+    INpcQuests::instance->onQuestFinished.add(refreshTowns);
     // the mine where he was last may be closed now
     _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int) { refreshButtons(); }));
 }

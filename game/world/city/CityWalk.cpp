@@ -174,9 +174,11 @@ void CityScreen::handleQuestMarks() {
     }
 }
 
-/// The mark at the edge goes down to the street while somebody stands behind it who speaks or has a mark of his own.
+/// The mark at the edge goes down to the street while somebody stands behind it who speaks or has a mark of his own. On
+/// the right it keeps off the buttons of the other towns there.
 void CityScreen::makeRoomForMarks(bool right) {
     constexpr double TOUCH = 260, ROOM = 130, STREET = 0.27; // of the view, below everybody's feet
+    constexpr double BUTTONS = 140;
     const GViewport &view = getCamera()->getViewport(), &city = _core->getCityCamera()->getViewport();
     double width = view.getVisibleWidth(), zoom = width / city.getVisibleWidth(), covered = 0;
     GNode* mark = _marks[right]->getNode();
@@ -186,6 +188,7 @@ void CityScreen::makeRoomForMarks(bool right) {
         covered = std::max(covered, std::clamp((TOUCH - std::abs(x - mark->getX())) / ROOM, 0.0, 1.0));
     }
     mark->setY(view.getVisibleHeight() * (0.5 + covered * STREET));
+    if (right) mark->setX(mark->getX() - covered * BUTTONS);
 }
 
 void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
