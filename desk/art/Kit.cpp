@@ -186,12 +186,12 @@ std::vector<Piece> pieces() {
                                    " 100 100)\" fill=\"#ffe9a0\" fill-opacity=\".55\"/>";
                        return rays;
                    }()});
-    // The corners of a hole in `shade_black`, round as a button's.
+    // The corners of a hole in `shade_black`, round as a button's. Past its edges, or a light line stays there.
     all.push_back(
         {"shade_hole",
          80,
          80,
-         "<path d=\"M0 0 h80 v80 h-80 z M34 0 a34 34 0 0 0 -34 34 v12 a34 34 0 0 0 34 34 h12 a34 34 0 0 0 34 -34 "
+         "<path d=\"M-2 -2 h84 v84 h-84 z M34 0 a34 34 0 0 0 -34 34 v12 a34 34 0 0 0 34 34 h12 a34 34 0 0 0 34 -34 "
          "v-12 a34 34 0 0 0 -34 -34 z\" fill=\"#1a1020\" fill-opacity=\".7\" fill-rule=\"evenodd\"/>",
          {36, 36, 36, 36}});
     all.push_back({"disc_white", 180, 180,
