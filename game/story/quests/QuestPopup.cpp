@@ -29,7 +29,9 @@ static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
 
 void QuestPopup::listen(Core& core) {
     core.getQuestManager()->onNotificationShow.add(bind(&core, [&core](QuestDef* quest) {
-        core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
+        constexpr double A_LOOK = 1.2; // first at what he has just reached or built
+        core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}),
+                                                       {.delay = A_LOOK});
         core.getBottomMenu()->refreshButtons();
     }));
 }
