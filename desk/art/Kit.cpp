@@ -109,6 +109,7 @@ std::vector<Piece> pieces() {
                    "stroke-linecap=\"round\" stroke-linejoin=\"round\"/><path d=\"M14 12 l18 18 l-18 18\" "
                    "fill=\"none\" stroke=\"#ffc53a\" stroke-width=\"10\" stroke-linecap=\"round\" "
                    "stroke-linejoin=\"round\"/>"});
+    all.push_back({"panel_night", 100, 100, box(4, 4, 92, 92, 30, "#2f1f4a", "#e0a83c", 6), {38, 38, 38, 38}});
     all.push_back({"panel_glass", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5, 0.82), {38, 38, 38, 38}});
     // What a tap on a counter shows lies over other words.
     all.push_back({"panel_tip", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5), {38, 38, 38, 38}});
@@ -186,6 +187,20 @@ std::vector<Piece> pieces() {
                                    " 100 100)\" fill=\"#ffe9a0\" fill-opacity=\".55\"/>";
                        return rays;
                    }()});
+    all.push_back({"reward_glow", 300, 300, [] { // behind what he gets: soft, so that it lies on any dark ground
+                       std::string rays =
+                           "<defs><radialGradient id=\"halo\"><stop offset=\"0\" stop-color=\"#fff3b8\" "
+                           "stop-opacity=\".95\"/><stop offset=\".45\" stop-color=\"#ffc845\" "
+                           "stop-opacity=\".5\"/><stop offset=\"1\" stop-color=\"#ff9a2e\" "
+                           "stop-opacity=\"0\"/></radialGradient><radialGradient id=\"beam\" "
+                           "gradientUnits=\"userSpaceOnUse\" cx=\"150\" cy=\"150\" r=\"148\"><stop "
+                           "offset=\".2\" stop-color=\"#ffe9a0\" stop-opacity=\".6\"/><stop offset=\"1\" "
+                           "stop-color=\"#ffe9a0\" stop-opacity=\"0\"/></radialGradient></defs>";
+                       for (int i = 0; i < 12; ++i)
+                           rays += "<path d=\"M150 150 L132 2 L168 2 z\" transform=\"rotate(" + std::to_string(i * 30) +
+                                   " 150 150)\" fill=\"url(#beam)\"/>";
+                       return rays + "<circle cx=\"150\" cy=\"150\" r=\"120\" fill=\"url(#halo)\"/>";
+                   }()});
     // The corners of a hole in `shade_black`, round as a button's. Past its edges, or a light line stays there.
     all.push_back(
         {"shade_hole",
@@ -248,6 +263,7 @@ std::string fontSkins() {
     xml += fontSkin("price_have_font", "oswald_bold", 48, "0xc93a2e", "left", "middle");
     for (int size : {48, 60, 72}) // beside a picture on a button
         xml += fontSkin("button_" + std::to_string(size), "murro_typeface", size, "0xffffff", "left", "middle");
+    xml += fontSkin("reward_doubled", "oswald_bold", 60, "0xa6e35a", "center", "middle", wrapped); // on a dark stage
     xml += fontSkin("value_font", "oswald_bold", 72, "0x3f8a18", "left", "middle");
     xml += fontSkin("speaker_hint_font", "oswald_bold", 44, "0x2b2030", "left", "middle", wrapped);
     return xml;

@@ -16,6 +16,7 @@
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
@@ -50,7 +51,7 @@ std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, 
             PopupRewardItemElement::addRewardsSeparator(holder);
         _tiles.push_back(make<PopupRewardItemElement>(reward, isBonus(reward)));
         tiles.push_back(_tiles.back());
-        tiles.back()->setupReward(*_core->getLoadersManager(), assets);
+        tiles.back()->setupReward(*_core->getLoadersManager(), assets, RewardStage::ON_STAGE);
         if (_definition && _definition->coefficient) tiles.back()->setDoubleRewardCoefficient(_definition->coefficient);
         holder.addChild(tiles.back()->getElement());
     }

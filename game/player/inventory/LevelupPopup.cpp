@@ -17,6 +17,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
@@ -64,11 +65,12 @@ void LevelupPopup::refresh() {
     for (const ItemDef& reward : _levels.front().second->getRewards()) {
         if (reward.type == ItemType::ROPE) continue; // it is given all the same
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper, RewardStage::ON_STAGE);
         row->addChild(tile->getElement());
         addRewardElement(tile->getElement());
     }
     _assetWrapper->loadAssets();
+    RewardStage::lightTiles(*row);
     addTween(GTween::delay(0.5, bind(this, &LevelupPopup::animateLevelupStart)));
 }
 

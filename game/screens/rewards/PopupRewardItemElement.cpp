@@ -10,6 +10,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
 
@@ -24,21 +25,21 @@ GUIElement* PopupRewardItemElement::part(const char* name) const {
 
 void PopupRewardItemElement::setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper,
                                          const std::string& style) {
-    setupAsset(loaders, assetWrapper);
+    setupAsset(loaders, assetWrapper, style == RewardStage::ON_STAGE ? 160 : 120);
     _rewardElement->setState(style);
     setupAmount();
     if (_item.type == ItemType::BUILDING) setupBuildingStats(loaders);
 }
 
-void PopupRewardItemElement::setupAsset(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper) {
+void PopupRewardItemElement::setupAsset(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper, double size) {
     _rewardElement = assetWrapper.createGUIElement("assets/popups/popup_reward_prototype.xml");
     _asset = loaders.getObjectMobileAsset(_item.object_id, _item.type,
                                           "PopupRewardItemDef.setupAsset item: " + std::to_string(_item.object_id));
     GUIElement* image = part("rewardImage");
     auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr;
     if (!skin) return;
-    skin->attachAsset(assetWrapper.createAsset(_asset, false, RewardIcon::getIconFolder(_item.type)), 125);
-    skin->setPreferred(120, 120);
+    skin->attachAsset(assetWrapper.createAsset(_asset, false, RewardIcon::getIconFolder(_item.type)), size);
+    skin->setPreferred(size, size);
 }
 
 void PopupRewardItemElement::setupAmount() {

@@ -36,7 +36,7 @@ protected:
 
 private:
     GUIElement* part(const char* name) const;
-    void setupAsset(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper);
+    void setupAsset(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper, double size);
     void setupBuildingStats(LoadersManager& loaders);
     ItemDef _item;
     std::string _asset;

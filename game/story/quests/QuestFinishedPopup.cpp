@@ -24,6 +24,7 @@
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestPopup.h"
@@ -84,6 +85,7 @@ void QuestFinishedPopup::show_protected() {
         tile->getElement()->setVisible(!isHidden);
         addRewardElement(tile->getElement());
     }
+    RewardStage::light(*this, *getElement("non_doubled_rewards"));
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
     if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film"); // more room
     _assetWrapper->loadAssets();
@@ -91,12 +93,13 @@ void QuestFinishedPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// Before the next task covers the counters he sees what he got fly there.
-static void letSeeFlight(PopupManager& popups) {
-    constexpr double FLIGHT = 1;
+/// Before the next task covers the counters he sees what he got fly there. A new house has its moment.
+static void letSee(const std::vector<ItemDef>& rewards, PopupManager& popups) {
+    constexpr double FLIGHT = 1, HOUSE = 2.6;
+    double time = std::ranges::count(rewards, ItemType::ADDON_BUILDING, &ItemDef::type) ? HOUSE : FLIGHT;
     for (const Class* next : {&Class::of<QuestPopup>(), &Class::of<LevelupPopup>()})
         if (auto waiting = popups.getDialogsByClass(*next); !waiting.empty())
-            return popups.setPopupDelay(waiting.front(), FLIGHT);
+            return popups.setPopupDelay(waiting.front(), time);
 }
 
 void QuestFinishedPopup::onBtnClaim() {
@@ -108,7 +111,7 @@ void QuestFinishedPopup::onBtnClaim() {
     _debt->pay();
     Core* core = _core;
     hideDialog();
-    letSeeFlight(*core->getPopupManager());
+    letSee(rewards, *core->getPopupManager());
     core->getRatingTime()->ask();
 }
 

@@ -20,6 +20,7 @@
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapLocation.h"
@@ -60,6 +61,7 @@ void MineFinishedPopup::show_protected() {
     getElement("refresh")->setVisible(isRefreshing());
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
+    RewardStage::light(*this, *getElement("rewards"));
     AbstractPopup::show_protected();
 }
 

@@ -23,6 +23,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
@@ -42,10 +43,17 @@ void MuseumPopup::showRewards() {
     for (const ItemDef& reward : getRewards()) {
         if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN) continue;
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper, RewardStage::ON_STAGE);
         row->addChild(tile->getElement());
         addRewardElement(tile->getElement());
     }
+}
+
+void MuseumPopup::showSoon(bool hasWon) {
+    addTween(GTween::delay(0.2, bind(this, [this, hasWon] {
+                               AbstractPopup::show_protected();
+                               if (hasWon) RewardStage::light(*this, *getElement("rewards"));
+                           })));
 }
 
 void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards, int event) {
@@ -106,7 +114,7 @@ void MuseumAchievementPopup::show_protected() {
     showRewards();
     if (!achievement.isConfirmed()) offerFilm();
     _assetWrapper->loadAssets();
-    addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
+    showSoon(!achievement.isConfirmed());
 }
 
 /// What waits isn't left by a tap beside it.
@@ -208,7 +216,7 @@ void MuseumTreasurePopup::show_protected() {
     if (isClaimed) showPicture(table->getMobileAsset(getId()));
     else showArtifacts(!treasure.isConfirmed());
     _assetWrapper->loadAssets();
-    addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
+    showSoon(!treasure.isConfirmed());
 }
 
 /// What all pieces together are.
