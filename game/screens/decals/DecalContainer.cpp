@@ -28,6 +28,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 
 static const Register<DecalContainer, GComponent> layer("DecalContainer");
 static const Register<DecalContainerHD, DecalContainer> layerHD("DecalContainerHD");
@@ -194,6 +195,7 @@ GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double
         return nullptr;
     }
     textOf(decal)->setText("");
+    shine(decal, item);
     animate(decal, GTween::create(decal, 1)->to("x", x + offsetX * zoom));
     _decalStruct[decal] = {y};
     GTextureShare picture = GTextureShare::found(texture); // stays while it flies
@@ -205,6 +207,27 @@ GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double
                 ->onUpdate(bind(this, [=, this] { onBounce(decal, picture.get()); })),
             bind(this, [=, this] { createDropsEnd(decal, item, scaleX, scaleY, picture.get(), aim, mine); }));
     return decal;
+}
+
+/// A piece of a treasure is the event of a mine: it comes in a golden light, which stays with it for the second in which
+/// it jumps or rises.
+void DecalContainer::shine(GNode* drop, const ItemDef& item) {
+    constexpr double LARGER = 0.7, MIDDLE = 48; // of the drop's scale; of its picture, below its place
+    if (item.type != ItemType::ARTIFACT) return;
+    double scale = drop->getScaleX() * LARGER;
+    GNode* light =
+        take(spriteDecalPool, GTextureManager::getTexture("reward_glow"), drop->getX(), drop->getY(), scale, scale);
+    if (!light) return;
+    getNode()->putChildToFront(drop);
+    animate(light,
+            GTween::create(light, 1)
+                ->to("rotation", std::numbers::pi / 3)
+                ->onUpdate(bind(this,
+                                [=] {
+                                    light->setPosition(drop->getX(), drop->getY() + MIDDLE * drop->getScaleY());
+                                    light->setAlpha(drop->getAlpha());
+                                })),
+            bind(this, [=, this] { removeDecal(light); }));
 }
 
 void DecalContainer::onBounce(GNode* decal, GTexture* texture) {
@@ -240,6 +263,11 @@ void DecalContainer::createDropsEnd(GNode* decal, const ItemDef& item, double sc
         bool inMenu =
             decalTargetIsInTopMenu(item.type, item.object_id) || decalTargetIsInBottomMenu(item.type, item.object_id);
         flightLayer = inMenu ? getDecalManagerUIFromCore() : _core ? _core->getDecalManagerUI() : nullptr;
+        if (flightLayer && getUiCamera() && flightLayer->getUiCamera()) { // as large as it was
+            double zoom = getUiCamera()->getZoom() / flightLayer->getUiCamera()->getZoom();
+            scaleX *= zoom;
+            scaleY *= zoom;
+        }
     }
     if (flightLayer)
         flightLayer->createDropCount(decal->getX(), decal->getY(), item, scaleX, scaleY, texture, target, mine,
@@ -262,11 +290,12 @@ void DecalContainer::createDropCount(double x, double y, const ItemDef& item, do
         textOf(decal)->setText("");
         if (target && std::isfinite(target->getWorldLeft())) flyTo(decal, texture, target);
         else {
+            shine(decal, item);
             GTextureShare picture = GTextureShare::found(texture); // stays while it flies
             animate(decal,
                     GTween::create(decal, 1)
                         ->to("y", y - 100)
-                        ->to("alpha", 0)
+                        ->to("alpha", 0, GCubic::easeIn)
                         ->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })),
                     bind(this, [=, this] { removeDecal(decal); }));
         }

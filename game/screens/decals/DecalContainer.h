@@ -118,6 +118,7 @@ private:
     void onBounce(GNode* decal, GTexture* texture);
     static bool hideWithoutTexture(GNode* decal, GTexture* texture);
     void flyTo(GNode* decal, GTexture* texture, GUIElement* target);
+    void shine(GNode* drop, const ItemDef& item);
     void showAmount(double x, double y, const ItemDef& item, double scaleX, double scaleY);
     void greetTarget(GUIElement* target);
     void stopGlowing(GUIElement* target);
