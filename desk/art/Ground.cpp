@@ -14,11 +14,11 @@ namespace {
 struct Kind {
     const char *name, *top, *side;
 };
-constexpr Kind KINDS[] = {{"dirt", "#b57a4a", "#96603a"},  {"clay", "#d18f5a", "#b07043"},
-                          {"stone", "#8f93a3", "#70748a"}, {"basalt", "#5c5f78", "#474a62"},
-                          {"moss", "#8fae5d", "#6d8d45"},  {"sand", "#e0c07a", "#c29e57"},
-                          {"ice", "#b9dcec", "#8fb6d0"},   {"lava", "#7d3a33", "#55262a"},
-                          {"coral", "#d98a9c", "#b3677c"}, {"rock", "#564a5e", "#3b3144"}};
+constexpr Kind KINDS[] = {
+    {"dirt", "#b57a4a", "#96603a"},   {"clay", "#d18f5a", "#b07043"}, {"stone", "#8f93a3", "#70748a"},
+    {"basalt", "#5c5f78", "#474a62"}, {"moss", "#8fae5d", "#6d8d45"}, {"sand", "#e0c07a", "#c29e57"},
+    {"ice", "#b9dcec", "#8fb6d0"},    {"lava", "#7d3a33", "#55262a"}, {"coral", "#d98a9c", "#b3677c"},
+    {"planks", "#8f7561", "#5d4a40"}, {"rock", "#564a5e", "#3b3144"}};
 constexpr int VARIANTS = 4;
 
 const std::string LIGHT = "rgba(255,255,255,.13)", SHADE = "rgba(26,16,32,.16)";
@@ -74,6 +74,12 @@ std::string grain(const Kind& kind, unsigned seed, std::minstd_rand& dice) {
         return stroke(std::string(odd ? "M24 98" : "M96 98") + "v-22m0 10l-11 -11v-8m11 11l11 -13v-6", "#ffd0d6", 8) +
                oval(odd ? 96 : 22, 34, 7, 6, kind.side, 0) + circle(odd ? 82 : 38, 24, 4, kind.side, 0) +
                circle(odd ? 102 : 18, 54, 4, kind.side, 0);
+    if (name == "planks") // of a ship, nailed side by side
+        return stroke("M5 36h110M5 71h110", kind.side, 6) +
+               stroke(odd ? "M78 5v28M34 74v29" : "M36 5v28M84 74v29", kind.side, 5) +
+               stroke(late ? "M14 20h16M92 90h14" : "M94 20h14M12 90h16", light, 5) +
+               circle(odd ? 90 : 24, 20, 4, "#d8b25a", 0) + circle(odd ? 22 : 98, 88, 4, "#d8b25a", 0) +
+               oval(odd ? 18 : 102, 54, 8, 5, kind.side, 0);
     if (name == "clay") // laid down in layers
         return stroke(odd ? "M8 40q28 -8 50 -2t54 -6M8 90q24 6 48 0t56 2"
                           : "M8 30q30 8 54 2t50 4M8 94q30 -6 52 -2t52 -4",

@@ -16,8 +16,8 @@ struct MineFloor::Switch {
 namespace {
 
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
-const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6},  {'a', 7},
-                                     {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}, {'f', 16}};
+const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2},  {'s', 3},  {'b', 4},  {'m', 6},  {'a', 7}, {'i', 8},
+                                     {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}, {'f', 16}, {'w', 17}};
 constexpr char ROCK = '#', FLOOR = '.', ROOM = '_'; // a room that nobody enters has one of these
 constexpr char FIND = 'f'; // ground that a corner of something looks out of
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7; // addons
