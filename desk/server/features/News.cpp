@@ -47,6 +47,12 @@ bool isFor(Player& player, int mail) {
            (!week || Seasons::findWeek(Tables::getText("special_weeks", week, "type")).isRunning);
 }
 
+/// The message that he reads next, from 1 on; 0: none is due.
+int nextMessage(Player& player) {
+    size_t read = size_t(player.part("news")["message"].toInt()); // the last one
+    return read < std::size(MESSAGES) && daysHere(player) >= MESSAGES[read] ? int(read) + 1 : 0;
+}
+
 Dynamic mailState(Player& player, const std::string& id) {
     Dynamic mails = player.part("mails");
     if (!mails.has(id))
@@ -73,8 +79,14 @@ static const ServerFeature news({
                                             {"is_reward_claimed", state["is_reward_claimed"]},
                                             {"expires_at", 0}}));
             };
-            for (const Mail& mail : MAILS)
-                if (days >= mail.after && isFor(player, mail.id)) send(std::to_string(mail.id), mail.id);
+            int message = nextMessage(player);
+            bool hasGift =
+                message && Tables::getInt("direct_messages", message, "object_id") > 0; // it goes before new mails
+            for (const Mail& mail : MAILS) {
+                std::string number = std::to_string(mail.id);
+                if (hasGift && !player.part("mails").has(number)) continue;
+                if (days >= mail.after && isFor(player, mail.id)) send(number, mail.id);
+            }
             for (const Dynamic& mail : TeamChest::getMails(player).items())
                 send(mail["num_id"].toText(), mail["def_id"].toInt());
             if (isBuilderShopOpen(player)) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
@@ -104,9 +116,8 @@ static const ServerFeature news({
     .calls = {{"direct-messages/unread/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   size_t next = size_t(player.part("news")["message"].toInt()); // the last one that he read
-                   if (next < std::size(MESSAGES) && daysHere(player) >= MESSAGES[next])
-                       records.push(Dynamic::object({{"direct_message_def_id", int(next) + 1}}));
+                   if (int message = nextMessage(player))
+                       records.push(Dynamic::object({{"direct_message_def_id", message}}));
                    reply.set("records", records);
                }},
               {"valid-inquiry-question/*",
