@@ -25,6 +25,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampDebris.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -72,7 +73,13 @@ void CampUpperScreen::refreshStoryPassVisibility() {
     GUIElement* balloon = getGUIElement("storypass");
     if (!balloon) return;
     CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
-    balloon->setVisible(pass.active || pass.finished);
+    bool isThere = pass.active || pass.finished;
+    if (double words = Npc::getLastWords(); isThere && !balloon->isVisible() && words > 0) // one listens to them first
+        _balloonWaits = GTween::delay(words, bind(this, [this] {
+                                          _balloonWaits.stop();
+                                          refreshStoryPassVisibility();
+                                      }));
+    balloon->setVisible(isThere && !_balloonWaits.isRunning());
     if (!balloon->isVisible()) return _balloonTween.stop();
     createBallonTween();
     invalidateStoryPassProgress();

@@ -247,7 +247,8 @@ void CampUpperScreen::hideStart() {
         while (!pulses->empty()) stopPulse(*pulses, pulses->begin()->first);
     if (_elevatorButton) _elevatorButton->dispose();
     _elevatorButton = nullptr;
-    for (RunningTween* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween})
+    for (RunningTween* tween :
+         {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween, &_balloonWaits})
         tween->stop();
     CampGuest::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     GameManagers* managers = _core ? _core->getGameManagers() : nullptr;

@@ -158,7 +158,7 @@ private:
     Ref<Button> _elevatorButton;
     bool _elevatorDisabled = false, _listensToQuests = false;
     Pulses _productionTween, _addonSpawnTween;
-    RunningTween _museumRewardNoteTween, _wofNoteTween, _balloonTween;
+    RunningTween _museumRewardNoteTween, _wofNoteTween, _balloonTween, _balloonWaits;
     ServerAlarm _wofRefresh;
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
