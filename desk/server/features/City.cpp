@@ -3,10 +3,10 @@
 #include <map>
 #include <vector>
 
-/// Who stands in the towns: a person and a slot of the table city_slots. The last two slots are for what nobody taps: on
-/// some screens the buttons of the other towns lie over them.
+/// Who stands in the towns: a person and a slot of the table city_slots. The last two slots stay free: on some screens the
+/// buttons of the other towns lie over them.
 static const std::vector<std::vector<std::pair<int, int>>> PEOPLE = {
-    {{8, 1}, {22, 2}, {9, 3}, {14, 4}, {20, 6}, {15, 7}, {24, 8}},
+    {{8, 1}, {22, 2}, {9, 3}, {14, 4}, {20, 6}, {15, 7}},
     {{24, 2}, {4, 4}, {20, 7}, {3, 8}},
     {{23, 1}, {4, 4}, {17, 6}, {3, 8}},
 };
