@@ -74,12 +74,11 @@ void CampUpperScreen::refreshStoryPassVisibility() {
     if (!balloon) return;
     CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     bool isThere = pass.active || pass.finished;
-    if (double words = Npc::getLastWords(); isThere && !balloon->isVisible() && words > 0) // one listens to them first
-        _balloonWaits = GTween::delay(words, bind(this, [this] {
-                                          _balloonWaits.stop();
-                                          refreshStoryPassVisibility();
-                                      }));
-    balloon->setVisible(isThere && !_balloonWaits.isRunning());
+    constexpr double AGAIN = 0.5;
+    bool isHeard = Npc::getLastWords() > 0 || isAnybodySpeaking(); // one listens first
+    if (isThere && !balloon->isVisible() && isHeard)
+        _balloonWaits = GTween::delay(AGAIN, bind(this, &CampUpperScreen::refreshStoryPassVisibility));
+    balloon->setVisible(isThere && (balloon->isVisible() || !isHeard));
     if (!balloon->isVisible()) return _balloonTween.stop();
     createBallonTween();
     invalidateStoryPassProgress();

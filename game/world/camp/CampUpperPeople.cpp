@@ -216,6 +216,10 @@ void CampUpperScreen::setPositions() {
         if (npc && npc->getNode()) npc->getNode()->setPosition(_places[_npcIndexesMap[npc]].x, 0);
 }
 
+bool CampUpperScreen::isAnybodySpeaking() const {
+    return std::ranges::any_of(_npcList, [](const WeakRef<Npc>& npc) { return npc && npc->showingText; });
+}
+
 void CampUpperScreen::parsePossibleNpcsForQuest() {
     if (!_npcContainer) return;
     std::vector<GNode*> marked, speaking; // no mark covers words

@@ -55,6 +55,7 @@ public:
     void spawnNpc(int npcId);
     Npc* getNpc(int npcId) const; // null: he isn't on the screen
     bool hasSpawnedNpc(int npcId) const;
+    bool isAnybodySpeaking() const;
     void addStoryNpc(int storyId); // everybody of that story
     void removeStoryNpc(int storyId);
     void parsePossibleNpcsForQuest(); // their marks; who has one stands in front
