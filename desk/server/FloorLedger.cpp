@@ -7,6 +7,7 @@
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/backend/records/MiniGameStruct.h"
 #include "game/screens/ScreenManager.h"
 #include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
@@ -26,11 +27,15 @@ static std::string describe(const MineLoader& floor) {
             return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}});
         };
         visible += tile->wasSeen() ? '1' : '0';
-        if (Dynamic(before[size_t(tile->mineIndex)].substr(0, before[size_t(tile->mineIndex)].find(','))).toInt() !=
-            tile->getOriginalTileId())
+        // A puzzle brings its tile or its guest each time, and takes it away for good.
+        const MiniGameStruct* puzzle = tile->getMiniGame();
+        bool isGround = !puzzle || !puzzle->isTileTrigger(), isGuest = puzzle && puzzle->isNpcTrigger();
+        if (isGround &&
+            Dynamic(before[size_t(tile->mineIndex)].substr(0, before[size_t(tile->mineIndex)].find(','))).toInt() !=
+                tile->getOriginalTileId())
             ground.push(std::to_string(tile->mineIndex) + "," + std::to_string(tile->getOriginalTileId()) + "," +
                         std::to_string(tile->tileStatus) + "," + std::to_string(tile->tileSubtype));
-        if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
+        if (tile->npcId && !isGuest) npcs.push(record(tile->npcId));
         if (tile->isBeaconPart())
             beacons.push(record(tile->miscId)
                              .set("part", tile->beacon->beaconPart)

@@ -96,10 +96,6 @@ void MiniGame::StartGame(GNode* table) {
     state = Starting;
     setupBoard(*_board);
     showCountdown();
-    // After whoever asked for the game
-    OnFinishedCallback.add(bind(this, &MiniGame::OnGameFinished));
-    OnAutoSolvedCallback.add(bind(this, &MiniGame::OnGameFinished));
-    OnCancelledCallback.add(bind(this, &MiniGame::OnGameFinished));
 }
 
 GUI* MiniGame::addLayer(const char* name, GNode* table) {
@@ -131,11 +127,10 @@ void MiniGame::resize(const GRectangle& safeArea) {
 
 void MiniGame::InvokeFinishedCallback() { (_autoSolved ? OnAutoSolvedCallback : OnFinishedCallback).dispatch(); }
 
-void MiniGame::CloseGame() { InvokeFinishedCallback(); }
-
 void MiniGame::CancelGame() {
     state = Canceled;
     InvokeCancelledCallback();
+    OnGameFinished();
 }
 
 void MiniGame::OnGameFinished() {
@@ -149,9 +144,11 @@ void MiniGame::OnGameFinished() {
 
 void MiniGame::GameIsFinished() {
     state = Solved;
+    open(CONFIRM, false); // its last block was still sliding
     open(FINISHED, true);
     element("cancelButton")->setVisible(false); // there is nothing to give up any more
     if (MiniGamesManager* place = MiniGamesManager::Instance()) place->playSound("puzzle_done");
+    InvokeFinishedCallback();
 }
 
 void MiniGame::AutoSolvePuzzle() {

@@ -30,12 +30,13 @@ public:
                                   const std::string& solveGameConfirmPopupOkButtonText,
                                   const std::string& solveGameConfirmPopupCancelButtonText);
     void ConfigureGame(int difficulty, int rows, int columns, int autoSolveTimer, const std::string& imageURL);
+    // They come with the last piece, while the picture is still shown: who has solved it may never touch "Continue"
     GCallback0 OnFinishedCallback, OnAutoSolvedCallback, OnCancelledCallback;
 
     void StartGame(GNode* table);
-    // whoever waits for a solved game, or for one that solved itself
-    void InvokeFinishedCallback();
+    void InvokeFinishedCallback(); // of a solved game, or of one that solved itself
     void InvokeCancelledCallback() { OnCancelledCallback.dispatch(); }
+    void OnGameFinished(); // it goes; whoever wanted to hear how it ended has
 
     // Each frame
     void Update(double seconds);
@@ -49,12 +50,11 @@ public:
     void OpenSolveConfirmPopup();
     void CloseSolveConfirmPopup();
     void AutoSolvePuzzle();
-    void CloseGame(); // it is solved
+    void CloseGame() { OnGameFinished(); } // it is solved
     void CancelGame();
 
     GameState getState() const { return state; }
     bool isSolveButtonUsable() const { return _hasAutoSolve && _currentAutoSolveTime < 0; }
-    void OnGameFinished(); // it goes; nobody hears whether it was solved
 
 protected:
     explicit MiniGame(std::string gameName) : _gameName(std::move(gameName)) {}

@@ -99,7 +99,7 @@ void MiniGamesManager::followWindow() {
         Engine::instance().resize(0, 0, screen.width, screen.height);
 }
 
-/// After so long the game begins anew, and must not wait for the puzzle: what that wins would be lost.
+/// After so long the game begins anew, and must not wait for the puzzle.
 void MiniGamesManager::cameBack(bool isBack) {
     constexpr int LONG = 3600; // seconds
     if (isBack && _playing && GetTimer::getLastInactiveDuration() > LONG) Ref<MiniGame>(_playing)->OnGameFinished();

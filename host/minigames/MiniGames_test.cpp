@@ -58,7 +58,7 @@ TEST_F(MiniGames, PieceSnapsInNearItsPlaceOnly) {
         EXPECT_EQ(loose, 3);
         game->Update(FRAME);
         ASSERT_EQ(game->getState(), MiniGame::Solved);
-        EXPECT_EQ(said, "");
+        EXPECT_EQ(said, "finished ") << "who doesn't touch \"Continue\" has solved it, too";
         EXPECT_TRUE(game->back());
         EXPECT_EQ(said, "finished ");
     }
@@ -92,7 +92,7 @@ TEST_F(MiniGames, NothingIsLeftOfOneThatTheSystemHasEnded) {
         game->AutoSolvePuzzle();
         pass(*game, 1);
         EXPECT_EQ(game->getState(), MiniGame::Solved) << game->getGameName();
-        EXPECT_EQ(said, "");
+        EXPECT_EQ(said, "solved itself ");
         game->CloseGame();
     }
 }

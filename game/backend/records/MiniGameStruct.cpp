@@ -135,11 +135,12 @@ void MiniGameStruct::startGame(const Callback<>& successCallback, const Callback
     scene.startGame(game);
 }
 
-/// The hero goes on at once, and must not find it active any more. Everything else waits until the game is back on.
+/// It counts from this moment on, though the scene still shows the picture: the player may put his phone away now. The
+/// hero goes on when the game is back on.
 void MiniGameStruct::gameSuccess(bool autoSolved) {
-    _alreadyFinished = true;
-    _successCallback();
-    GTween::delay(0, bind([solved = _solved, id = _def_id, autoSolved] { solved(id, autoSolved); }));
+    if (std::exchange(_alreadyFinished, true)) return;
+    _solved(_def_id, autoSolved);
+    GTween::delay(0, _successCallback);
 }
 
 void MiniGameStruct::gameCanceled() {

@@ -106,6 +106,7 @@ public:
 
     // A puzzle that waits there
     void addMinigame(MiniGameStruct* minigame); // it may bring a tile or a person
+    MiniGameStruct* getMiniGame() const { return _minigame.get(); } // solved or not
     MiniGameStruct* getActiveMiniGame() const; // null: none, or it is solved
     bool hasActiveTileMiniGame() const;
     bool hasActiveStepMiniGame() const;

@@ -67,8 +67,9 @@ TEST_F(MineMiniGames, ReadFromTheTable) {
 }
 
 TEST_F(MineMiniGames, StaysUntilItIsSolved) {
-    Ref<MiniGameStruct> game = MiniGameStruct::createMiniGameStruct(2, table, {});
     std::string said;
+    Ref<MiniGameStruct> game =
+        MiniGameStruct::createMiniGameStruct(2, table, bind([&](int id, bool) { said += std::to_string(id) + " "; }));
     auto start = [&] {
         scene->asked = "";
         game->startGame(bind([&] { said += game->isActive() ? "too early " : "solved "; }),
@@ -81,6 +82,8 @@ TEST_F(MineMiniGames, StaysUntilItIsSolved) {
     scene->cancelled();
     EXPECT_TRUE(game->isActive());
     start();
-    scene->solved();
-    EXPECT_EQ(said, "cancelled solved ");
+    for (int i = 0; i < 2; ++i) scene->solved();
+    EXPECT_EQ(said, "cancelled 2 ") << "it pays at once, and once";
+    GTween::update(1);
+    EXPECT_EQ(said, "cancelled 2 solved ") << "the hero goes on when the game does";
 }
