@@ -281,7 +281,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     _map_filter.clear();
     if (MapLocation* location = _mine_id ? map.getLocation(_mine_id) : nullptr) {
         name = location->getName();
-        isOpen = !map.isMineLocked2(*location);
+        isOpen = !map.isMineLocked2(*location) && !MapManager::isMineDisabled(_core, _mine_id);
     }
     MapFiltersLoaderCSV& groups = *tables.getMapFiltersLoader();
     for (int id : groups.getKeys()) {
