@@ -74,7 +74,8 @@ void GemPopupBehaviour::Refresh() {
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
 }
 
-void GemPopupBehaviour::Update2PerSecond(double deltaMs) { _progress->update(deltaMs / 1000); }
+/// It is told how long the last frame was, not how long ago it was called before.
+void GemPopupBehaviour::Update2PerSecond(double) { _progress->update(0.5); }
 
 void GemPopupBehaviour::ShowProducts() {
     std::vector<GemsPopup::PricedProduct> products = GemsPopup::getPricedProducts(*getCore()->getPaymentManager());
