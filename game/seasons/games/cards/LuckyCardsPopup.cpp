@@ -108,6 +108,9 @@ void LuckyCardsPopup::hide() {
 // What it shows
 
 void LuckyCardsPopup::refresh() {
+    // Who has seen a film picks a card. Some networks tell that when it is long closed.
+    if (_debt && !_debt->isPaid() && !isBusy() && !_additionalPopup)
+        _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
     static const std::map<LuckyCardsController::State, const char*> HINTS{
         {LuckyCardsController::VIDEO_READY, "LCK010"},
         {LuckyCardsController::VIDEO_COOLDOWN, "LCK011"},
@@ -228,10 +231,16 @@ void LuckyCardsPopup::showVideoUp_handler() {
         auto credit = bind(core, [core](const std::vector<ItemDef>& rewards) {
             core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
         });
-        if (self && self->getNode() && self->getNode()->isOnStage()) self->_debt = self->owe({reward}, credit);
-        else credit({reward}); // there are no cards any more to pick from
+        if (!self || !self->getNode() || !self->getNode()->isOnStage())
+            return credit({reward}); // there are no cards any more to pick from
+        self->_debt = self->owe({reward}, credit);
+        self->refresh();
     });
-    RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, bind(this, &LuckyCardsPopup::videoEnded)});
+    auto ended = bind(this, [this](bool) {
+        setVideoInProgress(false);
+        refresh();
+    });
+    RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, ended});
 }
 
 bool LuckyCardsPopup::findReward() {
@@ -258,12 +267,6 @@ void LuckyCardsPopup::setVideoInProgress(bool value) {
     _prototypeInstance->setState(value ? "videoInProgress" : "videoNotInProgress");
     _sandGlass->setTurning(value);
     refreshVideoButton();
-}
-
-void LuckyCardsPopup::videoEnded(bool isSeen) {
-    setVideoInProgress(false);
-    if (isSeen) _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
-    refresh();
 }
 
 void LuckyCardsPopup::onAddItem(LuckyCardsCardItem* card) {
@@ -311,7 +314,6 @@ void LuckyCardsPopup::closeAdditionalPopup_upHandler() {
     _chestSection->clear();
     _claimButton->setVisible(false);
     _openingChest = _additionalPopup = false;
-    _controller->evaluateState();
     if (wasOpened) _cardSection->refreshCards(); // they waited for it
     drawProgressBar();
     refresh();

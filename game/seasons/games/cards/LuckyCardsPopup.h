@@ -38,7 +38,6 @@ private:
     void showVideoUp_handler();
     bool findReward(); // before it: the server draws the same one
     void setVideoInProgress(bool value);
-    void videoEnded(bool isSeen);
     void onAddItem(LuckyCardsCardItem* card);
 
     // The chest
