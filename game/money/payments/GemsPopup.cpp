@@ -227,6 +227,7 @@ void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isO
     ProductsLoaderCSV& table = *_core->getLoadersManager()->getProductsLoader();
     auto part = [&](const char* name) { return card.getChildByName(name, true); };
     int gems = table.getGems(product.def_id), bonus = isOnSale ? table.getMobileBonusGems(product.def_id) : 0;
+    card.setState("default"); // a state names only what it changes
     card.setState(bonus ? "gemSale" : table.getSelected(product.def_id) == 1 ? "popular" : "default");
     GameHelper::setTextModel(part("gemCount"), GameHelper::formatNumber(gems + bonus));
     GameHelper::setTextModel(part("crossedGemCount"), GameHelper::formatNumber(gems));
