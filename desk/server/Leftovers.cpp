@@ -4,6 +4,7 @@
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
@@ -26,7 +27,8 @@ Leftovers::Rewards::Rewards(Player& player, int region, int number)
     : _player(player), _region(region), _dice(makeDice(player, number)) {}
 
 void Leftovers::Rewards::add(const std::string& type, int id, int amount) {
-    if (amount < 1) return;
+    bool isTowerEnergy = type.starts_with("special_energy") && id == EnergyManagers::TOWER_ENERGY;
+    if (amount < 1 || isTowerEnergy) return; // the tower is over, and its energy with it
     if (type == "random_reward") return draw(id, amount);
     for (const Dynamic& same : _list.items())
         if (same["type"].toText() == type && same["object_id"].toInt() == id)

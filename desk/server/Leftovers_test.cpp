@@ -33,7 +33,7 @@ struct Leavings : testing::Test {
     /// Tables with the dates of that round.
     void beginRound(int round) {
         std::filesystem::create_directories(folder / "quarn");
-        for (const char* table : {"events.quarn", "main_story_passs.quarn"}) {
+        for (const char* table : {"events.quarn", "main_story_passs.quarn", "special_weeks.quarn"}) {
             std::stringstream text;
             text << std::ifstream("desk/cdn/quarn/" + std::string(table)).rdbuf();
             std::string dated = text.str();
@@ -124,17 +124,20 @@ TEST_F(Leavings, OfWhatTheMuseumThePairsAndTheTowerOweComeBeforeTheyBeginAnew) {
     player.state = Dynamic::fromJson(R"({
         "goods":{"artifact":{"41":1,"42":1,"43":1,"44":1},"material":{"55":3,"56":1}}, "treasures_taken":{}, "achievements":"41:1:70:0:0,",
         "pairs":{"unclaimed":[3],"region":1,"turned":[]},
-        "tower":{"state":{"tower_id":1,"activated_at":1727000000,"ends_at":1728000000,
+        "tower":{"state":{"tower_id":1,"activated_at":1727996400,"ends_at":1728000000,
                           "unlocked_tower_floors":[{"exit_point_flag_acquired_at":1}]}}})",
                                      &error);
     Seasons::begin(player);
-    goTo(21);
+    goTo(7);
     EXPECT_EQ(fetch(), "");
+    goTo(21);
+    EXPECT_EQ(fetch(), "24 material:1x400;") << "the week of cards is over";
     goTo(23);
-    EXPECT_EQ(fetch(), "24 material:2x20 usable:7x2;") << "the tower's shop has closed";
+    EXPECT_EQ(fetch(), "24 material:2x20 usable:7x2;")
+        << "the tower's shop has closed; its last hour makes nobody the first";
     beginRound(1);
     goTo(28.5);
-    EXPECT_EQ(fetch(), "24 material:1x400;24 material:1x2200 material:2x10;24 building:23x1;");
+    EXPECT_EQ(fetch(), "24 material:1x2200 material:2x10;24 building:23x1;");
     EXPECT_EQ(player.part("goods")["material"].toJson(), R"({"55":3})") << "the golden ticket has bought its house";
     EXPECT_EQ(fetch(), "");
 }

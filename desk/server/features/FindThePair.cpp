@@ -45,7 +45,7 @@ void pay(Player& player, int turned) {
 /// Pairs that he had found and not taken.
 void payWhatIsLeft(Player& player, Leftovers& left) {
     const Dynamic board = player.part("pairs");
-    if (!Seasons::isNewRound(player)) return;
+    if (!Seasons::isOver(player, Seasons::findWeek("find_the_pair"))) return;
     for (const Dynamic& card : board["unclaimed"].items())
         for (int row : Tables::getList("playboards_cards", card.toInt(), "rewards"))
             left.of(Leftovers::EVENT, 0, board["region"].toInt()).add("playboards_cards_rewards", row);

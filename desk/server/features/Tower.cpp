@@ -33,7 +33,6 @@ constexpr Climber CLIMBERS[] = {{"Greta", "Mole Patrol", 4.6},
                                 {"Lumi", "", 0.7},
                                 {"Cobb", "", 0.5},
                                 {"Nell", "Gold Fever", 0.3}};
-constexpr double HEAD_START = 0.8; // days by which they were here earlier
 constexpr int MOST = 24; // crowns in the tower
 
 int countCrowns(const Dynamic& tower) {
@@ -58,12 +57,12 @@ struct Entry {
     int crowns, position = 0; // who has as many shares a place
 };
 
+/// The others climb from the day on which the tower opens, whenever the player comes. It may be that of the last round.
 std::vector<Entry> rankAll(Player& player) {
     Dynamic tower = player.part("tower")["state"];
-    double days = (std::min(std::floor(ServerClock::utcSeconds()), tower["ends_at"].toDouble()) -
-                   tower["activated_at"].toDouble()) /
-                      DAY +
-                  HEAD_START;
+    Seasons::Span event = Seasons::findEvent("tower_id", tower["tower_id"].toInt());
+    double end = tower["ends_at"].toDouble(),
+           days = (std::min(ServerClock::utcSeconds(), end) - (end - (event.end - event.start))) / DAY;
     std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", countCrowns(tower)}};
     if (all[0].name.empty()) all[0].name = Tables::translate(player.profile["lang"].toText(), "GUI3368");
     for (const Climber& other : CLIMBERS)
