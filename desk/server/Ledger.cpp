@@ -33,8 +33,11 @@ Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager*
     : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
     dataManager->onPacketLeaves.add(bind(this, &Ledger::report));
     auto vitals = [this] { _vitals = true; };
-    inventory->onItemsChanged.add(
-        bind(this, [this](const std::string& type, int id, int) { _changed.emplace(type, id); }));
+    inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) {
+        seeToPacket();
+        _changed.emplace(type, id);
+    }));
+    inventory->onXpChanged.add(bind(this, &Ledger::seeToPacket));
     inventory->onXpChanged.add(bind(this, vitals));
     inventory->onSpeedupChanged.add(bind(this, vitals));
     inventory->onPassiveEffectsChanged.add(bind(this, [this] {
@@ -43,6 +46,12 @@ Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager*
     }));
     energy->onEnergyChanged.add(
         bind(this, [this](int kind, bool cycle) { _vitals |= kind == EnergyManagers::STAMINA && !cycle; }));
+}
+
+/// What he takes from a chest is told by nothing else, and would be lost with the game for as long as he does nothing.
+void Ledger::seeToPacket() {
+    if (!std::exchange(_isPacketDue, true) && _dataManager)
+        _dataManager->addTask(DataStackTask("desk_goods_changed").quiet());
 }
 
 std::string Ledger::ownedSkins() const {
@@ -317,6 +326,7 @@ void Ledger::reportTower() {
 }
 
 void Ledger::report() {
+    _isPacketDue = false;
     reportQuests();
     reportTower();
     reportEvents();

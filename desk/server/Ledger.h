@@ -19,6 +19,7 @@ public:
     void report(); // adds actions if anything changed
 
 private:
+    void seeToPacket(); // within seconds
     std::string ownedSkins() const;
     void reportQuests();
     void reportEvents();
@@ -39,6 +40,6 @@ private:
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
     int _boughtGems = 0, _rope = 0;
-    bool _knowsStart = false;
+    bool _knowsStart = false, _isPacketDue = false;
     bool _vitals = false; // level, experience, energy or the like
 };
