@@ -76,6 +76,7 @@ void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) 
     MurroError::info("buyConfirmedPayments: " + confirmedIds);
     std::string last;
     int gemsBefore = gemsFromPayments;
+    _gemsForPass = 0;
     for (const std::string& id : split(confirmedIds, ",")) {
         if (id.empty()) continue;
         grantPurchase(last = id);
@@ -90,6 +91,7 @@ void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) 
 void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(&_core);
+    else if (_gemsForPass) PaymentPopupFactory::openPaymentPassOverPopup(&_core, _gemsForPass);
     else if (hasGems) PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
     else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX))
         PaymentPopupFactory::openPaymentEventpassReceivedPopup(&_core, number);
@@ -97,6 +99,11 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
         PaymentPopupFactory::openPaymentStorypassReceivedPopup(
             &_core, _core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number));
     else PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
+}
+
+void PurchaseGrant::payBackPass(int gems) {
+    _gemsForPass += gems;
+    gemsFromPayments += gems;
 }
 
 void PurchaseGrant::grantPurchase(const std::string& id) {

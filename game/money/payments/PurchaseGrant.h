@@ -26,6 +26,7 @@ public:
     bool areGemsDirty = false; // bought, and the server hasn't answered since
     GCallback1<int> onPackConfirmed;
     GCallback1<const std::string&> onPassConfirmed; // "E" and an event pass, "H" and the row of a story pass
+    void payBackPass(int gems); // it was over when its payment came: the player is told so
 
 private:
     void onPaymentCompleted_handler(const std::string& confirmedIds);
@@ -37,5 +38,6 @@ private:
     void showResult(const std::string& last, bool hasGems);
 
     Core& _core;
+    int _gemsForPass = 0; // of those that have just come
     std::vector<WeakRef<PurchaseProgress>> _followed;
 };

@@ -52,7 +52,7 @@ void grant(Core& core, const std::string& referenceId) {
         if (!pass && !other->isPremium() && passes.getPassById(other->getPassId(), false) == other &&
             (!former || former->getType() == other->getType()))
             pass = other;
-    if (!pass) core.getPurchaseGrant()->gemsFromPayments += getPaidBack(core);
+    if (!pass) core.getPurchaseGrant()->payBackPass(getPaidBack(core));
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();
