@@ -217,14 +217,18 @@ double PaymentManager::getOrderTime(const std::string& referenceId) {
 
 void PaymentManager::markProcessing(const PaymentStruct& product) {
     PersistentStorageService::instance().setInt(ORDERED + product.reference_id, ServerTime::now());
-    _processingPurchase = product.reference_id;
     addOnce(_notProcessed, product.reference_id);
     if (isPack(product)) savePackBuyTimestamp();
+    setProcessingPurchase(product.reference_id);
 }
 
 void PaymentManager::resetProcessing() {
     std::erase(_notProcessed, _processingPurchase);
-    _processingPurchase.clear();
+    setProcessingPurchase("");
+}
+
+void PaymentManager::setProcessingPurchase(const std::string& referenceId) {
+    if (std::exchange(_processingPurchase, referenceId) != referenceId) onProcessingChanged.dispatch();
 }
 
 bool PaymentManager::isProcessing(const std::string& storeId) const {
@@ -315,7 +319,7 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
 void PaymentManager::onPingPaymentFailed() {
     // Its answer may still come, and then counts. While the store's dialog is open it was about an older one.
     bool isExpected = contains(_unConsumedProducts, getStoreIdFromProductDefId(_processingPurchase));
-    if (isExpected) _processingPurchase.clear();
+    if (isExpected) setProcessingPurchase("");
     restore();
     if (isExpected) _purchasePingPaymentFailed.dispatch();
 }
@@ -368,7 +372,7 @@ void PaymentManager::dispose_protected() {
     // first: the service gives up what runs, and the popups that listen have no manager any more
     for (ListenerList* list :
          std::initializer_list<ListenerList*>{&_purchaseCompleted, &_fetchDone, &_packUpdate, &_purchaseSuccess,
-                                              &_purchaseFailure, &_purchasePingPaymentFailed})
+                                              &_purchaseFailure, &_purchasePingPaymentFailed, &onProcessingChanged})
         list->removeAll();
     if (_inAppPurchaseService) {
         MurroError::info("PaymentManager.dispose_protected - _inAppPurchaseService is disposed");

@@ -64,6 +64,7 @@ public:
     GCallback1<const std::string&>& getPurchaseCompleted() { return _purchaseCompleted; }
     GCallback0& getFetchDone() { return _fetchDone; } // the store has told its prices
     GCallback0& getPackUpdate() { return _packUpdate; } // there are other packs
+    GCallback0 onProcessingChanged; // one has begun or ended, whatever it was: no other can run beside it
     GCallback0& getPurchaseSuccess() { return _purchaseSuccess; } // paid; the game server comes next
     std::string getFailureText() const; // for the player: has he paid or not?
     GCallback0& getPurchaseFailure() { return _purchaseFailure; } // or given up by the player
@@ -85,6 +86,7 @@ private:
     void restoreNow();
 
     void markProcessing(const PaymentStruct& product);
+    void setProcessingPurchase(const std::string& referenceId);
     bool isProcessing(const std::string& storeId) const;
     void resetProcessing();
     bool forget(const std::string& storeId); // true: it was the one that is being bought

@@ -23,8 +23,8 @@ public:
     // Its premium track in the store, see PassPurchases.cpp
     static std::string getPassCost(PassType type, int passId);
     static bool buy(PassType type, int passId); // false: it can't be bought now
-    static bool isProcessingPurchase(PassType type, int passId);
-    static inline GCallback0 onPurchaseChanged; // it began, or failed
+    static bool isProcessingPurchase(PassType type, int passId); // or any other: it can't be bought meanwhile
+    static inline GCallback0 onPurchaseChanged; // one has begun or ended, or its price is known
 
 protected:
     void dispose_protected() override;

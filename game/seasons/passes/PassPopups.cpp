@@ -117,7 +117,6 @@ void StoryPassPopupBehaviour::OnBuyClicked() {
     bool isHis = pass && (pass->isPremium() || PassManager::isProcessingPurchase(getPassType(), pass->getPassId()));
     if (isHis) return OnCloseButtonClick();
     bool begun = PassManager::buy(getPassType(), _openProperties["PassId"].toInt());
-    PassManager::onPurchaseChanged.dispatch();
     Core* core = getCore();
     OnCloseButtonClick();
     if (!begun) core->showWarning(core->getPaymentManager()->getFailureText());

@@ -70,8 +70,9 @@ std::string PassManager::getPassCost(PassType type, int passId) {
 bool PassManager::isProcessingPurchase(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
     if (!product) return false;
-    const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
-    return contains(open, product->reference_id);
+    const PaymentManager& payments = *Core::instance->getPaymentManager();
+    return !payments.getProcessingPurchase().empty() ||
+           contains(payments.getProcessingPurchases(), product->reference_id);
 }
 
 /// What he owns, or has just paid for, isn't sold again, and one that is over would be worth nothing.
@@ -99,7 +100,6 @@ void PassPurchases::install(Core& core) {
                                  PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId),
                                  PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
     core.getPurchaseGrant()->onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
-    for (GCallback0* change :
-         {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()})
+    for (GCallback0* change : {&payments.onProcessingChanged, &payments.getFetchDone()})
         change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));
 }
