@@ -57,6 +57,8 @@ TEST(CdnFolder, MakesWhatNobodyWrote) {
     fs::remove_all(folder);
     fs::create_directories(folder + "/written/texts/EN");
     fs::create_directories(folder + "/written/texts/CZ");
+    fs::create_directories(folder + "/written/quarn");
+    std::ofstream(folder + "/written/quarn/events.quarn") << "id|start\n1|0\n\n"; // as some editors leave it
     std::ofstream(folder + "/written/texts/EN/a.txt") << "HI*#*Hello\nBYE*#*Bye\n";
     std::ofstream(folder + "/written/texts/CZ/a.txt") << "HI*#*Ahoj\n";
     int version = CdnFolder(folder + "/written", folder + "/made").getVersion();

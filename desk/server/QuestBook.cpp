@@ -27,7 +27,8 @@ QuestBook::Column QuestBook::readColumn(const std::string& table, const std::str
     for (std::string line; std::getline(text, line);) {
         std::vector<std::string> cells = split(line, "|");
         if (columns.empty()) columns = cells;
-        else all[cells[0]] = cells.at(size_t(std::ranges::find(columns, column) - columns.begin()));
+        else if (size_t cell = size_t(std::ranges::find(columns, column) - columns.begin()); cell < cells.size())
+            all[cells[0]] = cells[cell];
     }
     return all;
 }
