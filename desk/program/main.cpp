@@ -41,6 +41,7 @@
 #include <optional>
 #include <stdexcept>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -74,8 +75,9 @@ std::string homeFolder() {
 }
 
 /// Keys lie there, and the id by which the server knows a guest: others on this machine have no business in it. A folder
-/// that was there before, and isn't ours by its name, keeps its rights.
+/// that was there before, and isn't ours by its name, keeps its rights, so the files in it need their own.
 void keepPrivate(const std::string& folder) {
+    ::umask(077);
     bool isOurs = !std::filesystem::exists(folder) || folder == homeFolder();
     std::filesystem::create_directories(folder);
     if (isOurs) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
