@@ -17,7 +17,7 @@ public:
     int getStarted() const { return _started; }
     int getFinished() const { return _finished; }
     void setFinished(int value); // its end and its shop's will be told again
-    int getSaleEnd() const { return _finished + _sale_end_seconds; } // its shop closes
+    int getSaleEnd() const; // its shop closes
     bool isRunning(int p_timestamp) const { return _started <= p_timestamp && p_timestamp < _finished; }
     bool isSeasonal() const { return _premium == 0; }
     bool isPremium() const { return _premium >= 1; } // bought for gems

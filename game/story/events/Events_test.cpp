@@ -12,10 +12,11 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include <gtest/gtest.h>
+#include <limits>
 
 namespace {
 
-constexpr int DAY = 86400, NOW = 100 * DAY;
+constexpr int DAY = 86400, NOW = 100 * DAY, FOR_EVER = std::numeric_limits<int>::max();
 
 struct Events : testing::Test {
     Ref<FakeHttpClient> http = make<FakeHttpClient>();
@@ -82,8 +83,10 @@ TEST_F(Events, ComeWithTheirDateAndLevel) {
               row(4, 0, NOW + DAY + 1, later, later + DAY, later, 12, 1, 1) +
               row(5, 0, 0, ended - DAY, later, ended, 11, 1, 1) + // he slept too long
               row(6, 1, 0, ended - DAY, ended, 0, 13, 1, 1) + // bought once
-              row(7, 1, 0, NOW, later, 0, 11, 1, 1)); // for sale
-    EXPECT_EQ(ids(), "1w 3a 6 ");
+              row(7, 1, 0, NOW, later, 0, 11, 1, 1) + // for sale
+              row(8, 1, 0, NOW, FOR_EVER, 0, 13, 1, 1));
+    EXPECT_EQ(ids(), "1w 3a 6 8 ");
+    EXPECT_EQ(stories->getStoryDef(8)->getSaleEnd(), FOR_EVER);
     EXPECT_FALSE(stories->isStoryActive(1)) << "waits for its quest";
     EXPECT_TRUE(stories->canStartQuest(11, 1));
     EXPECT_FALSE(stories->canStartQuest(99, 1));

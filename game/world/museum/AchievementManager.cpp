@@ -27,7 +27,7 @@ AchievementDef::AchievementDef(int id, AchievementLevels levels, int confirmedLe
     : _id(id), _level(level), _progress(progress), _done(done), _confirmed(confirmed), _levels(std::move(levels)) {
     // back to the first that wasn't claimed, with all that came after it
     if (!confirmed) {
-        _level = confirmedLevel + 1;
+        _level = truncToInt(double(confirmedLevel) + 1);
         for (const AchievementLevelDef& def : *_levels)
             if (def.level_id >= _level && def.level_id < level) _progress = truncToInt(double(_progress) + def.amount);
     }
