@@ -31,12 +31,15 @@ SaleRules::SaleRules(Core* core) : _core(core) {}
 
 // What is offered
 
-/// An event keeps its prices by the region in which he met it. What one pays with comes from the next region already.
-bool SaleRules::isForRegion(const SaleItemStruct& sale, bool withEarlier) const {
+/// An event keeps its prices by the region in which he met it. In shops what one pays with comes from the next region
+/// already, and what names no region is for all.
+bool SaleRules::isForRegion(const SaleItemStruct& sale, bool isShop) const {
     StoriesManager& stories = *_core->getStoriesManager();
     int region = stories.getStoryDef(sale.event_id) ? stories.getSegmentedRegionId(sale.event_id)
                                                     : _core->getDataManager()->getLastRegion();
-    int reached = withEarlier && sale.sale_type == ItemType::MATERIAL ? region + 1 : 0;
+    SalesLoaderCSV& table = *_core->getLoadersManager()->getSalesLoader();
+    if (!isShop) return table.isForRegion(sale.sale_id, 0) || table.isForRegion(sale.sale_id, region);
+    int reached = sale.sale_type == ItemType::MATERIAL ? region + 1 : 0;
     return std::ranges::any_of(sale.event_region_id, [&](const std::string& entry) {
         int wanted = parseInt(entry).value_or(0);
         return wanted == 0 || wanted == region || wanted <= reached;

@@ -80,7 +80,7 @@ public:
     int getMultiple(const SaleItemStruct& sale) const; // how many he takes with one tap
 
 private:
-    bool isForRegion(const SaleItemStruct& sale, bool withEarlier) const;
+    bool isForRegion(const SaleItemStruct& sale, bool isShop) const;
     bool isCampKnown(const SaleItemStruct& sale) const;
     WeakRef<Core> _core;
 };
