@@ -3,6 +3,7 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/backend/loaders/csv_loaders/TeamChestsLoaderCSV.h"
 #include <algorithm>
 
 // The team chest comes for some days of each round. The game reports the player's tasks and the tokens; while he is away,
@@ -43,12 +44,13 @@ void addMails(Player& player) {
     Dynamic chest = player.part("team_chest");
     if (!chest.has("mails")) chest.set("mails", Dynamic::array());
     int full = 0, left = chest["map_tokens"].toInt();
-    for (int size : Tables::getList("team_chests", CAMPAIGN, "chests")) {
-        if ((left -= Tables::getInt("team_chests_chests", size, "map_tokens")) < 0) return;
-        std::string id = getMailId(chest, ++full);
+    for (int id : Tables::getList("team_chests", CAMPAIGN, "chests")) {
+        int tokens = Tables::getInt("team_chests_chests", id, "map_tokens");
+        if ((left -= tokens > 0 ? tokens : TeamChestChestsLoaderCSV::USUAL_MAP_TOKENS) < 0) return;
+        std::string mailId = getMailId(chest, ++full);
         std::vector<Dynamic> known = chest["mails"].items();
-        if (std::ranges::none_of(known, [&](const Dynamic& mail) { return mail["num_id"].toText() == id; }))
-            chest["mails"].push(Dynamic::object({{"num_id", id}, {"def_id", FIRST_MAIL + full - 1}}));
+        if (std::ranges::none_of(known, [&](const Dynamic& mail) { return mail["num_id"].toText() == mailId; }))
+            chest["mails"].push(Dynamic::object({{"num_id", mailId}, {"def_id", FIRST_MAIL + full - 1}}));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/backend/loaders/csv_loaders/TeamChestsLoaderCSV.h"
 #include "base/Register.h"
+#include "client/log/MurroError.h"
 #include <algorithm>
 
 static const Register<TeamChestsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TeamChestsLoaderCSV");
@@ -9,6 +10,12 @@ static bool isOf(int region, int asked) { return region == asked || region < 1 |
 
 TeamChestChestsLoaderCSV::TeamChestChestsLoaderCSV() : _rewards(make<TeamChestChestRewardsLoaderCSV>()) {
     addSubmodule(_rewards.get(), "team_chests_chests_rewards");
+}
+
+int TeamChestChestsLoaderCSV::getMapTokens(int id) {
+    if (int tokens = getValueInt(id, _index_map_tokens); tokens > 0) return tokens;
+    MurroError::warning("TeamChestRewardsTab.displayChest", "max progress 0 for chest " + std::to_string(id));
+    return USUAL_MAP_TOKENS;
 }
 
 std::vector<ItemDef> TeamChestChestsLoaderCSV::getRewardsByRegion(int regionId, int id) {

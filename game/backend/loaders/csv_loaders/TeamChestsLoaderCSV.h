@@ -10,12 +10,14 @@ public:
     TeamChestChestsLoaderCSV();
     TextColumn getNameLoc{this, "name_loc"};
     IntColumn getOrderId{this, "order_id"};
-    IntColumn getMapTokens{this, "map_tokens"}; // that fill it
+    static constexpr int USUAL_MAP_TOKENS = 1000;
+    int getMapTokens(int id); // that fill it: what needs none would always be full
     TextColumn getSpineAsset{this, "spine_asset"};
     TextColumn getSpineSkin{this, "spine_skin"};
     std::vector<ItemDef> getRewardsByRegion(int regionId, int id); // region 0: all
 
 private:
+    Column _index_map_tokens{this, "map_tokens"};
     Column _index_rewards{this, "rewards"};
     Ref<TeamChestChestRewardsLoaderCSV> _rewards;
 };

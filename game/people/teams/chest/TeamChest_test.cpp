@@ -20,8 +20,9 @@ TEST(TeamChests, OfferTheTasksOfARegionAndThoseOfAll) {
 TEST(TeamChests, AreFilledInTheirOrder) {
     Ref<TeamChestsLoaderCSV> table = make<TeamChestsLoaderCSV>();
     table->read("id|gems_cancel_task|end_lock_seconds|chests|tasks\n1|3|3600|7,8,9|\n");
-    table->chests().read("id|name_loc|order_id|map_tokens|spine_asset|rewards\n7|a|3|10||\n8|b|1|20||\n9|c|2|30||\n");
+    table->chests().read("id|name_loc|order_id|map_tokens|spine_asset|rewards\n7|a|3|0||\n8|b|1|20||\n9|c|2|30||\n");
     EXPECT_EQ(table->getChests(1), (std::vector<int>{8, 9, 7}));
     EXPECT_EQ(table->chests().getMapTokens(9), 30);
+    EXPECT_EQ(table->chests().getMapTokens(7), 1000) << "what needs nothing would be full at once";
     table->dispose();
 }
