@@ -1,6 +1,7 @@
 #include "desk/server/TeamWorld.h"
 #include "base/Text.h"
 #include "desk/server/ServerFeature.h"
+#include "gui/text/WrittenText.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -216,13 +217,17 @@ Dynamic TeamWorld::member(int id) {
 
 bool TeamWorld::isNameTaken(const std::string& name) {
     return std::any_of(std::begin(TEAMS), std::end(TEAMS),
-                       [&](const TeamRow& row) { return toLowerCase(row.name) == toLowerCase(name); });
+                       [&](const TeamRow& row) { return looksLike(row.name, name); });
 }
 
 bool TeamWorld::isMemberNameTaken(const std::string& name) {
     for (int id = FIRST_MEMBER; id < FIRST_MEMBER + count() * PLACES + LONERS; ++id)
-        if (toLowerCase(nameOf(id)) == toLowerCase(name)) return true;
+        if (looksLike(nameOf(id), name)) return true;
     return false;
+}
+
+bool TeamWorld::looksLike(const std::string& name, const std::string& other) {
+    return toLowerCase(cleanWritten(name)) == toLowerCase(cleanWritten(other));
 }
 
 std::string TeamWorld::dateText(int seconds) {

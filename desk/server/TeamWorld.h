@@ -19,6 +19,8 @@ public:
     static Dynamic member(int id); // anybody of the above; null: nobody
     static bool isNameTaken(const std::string& name); // of a team
     static bool isMemberNameTaken(const std::string& name);
+    static bool looksLike(const std::string& name,
+                          const std::string& other); // whoever reads them takes one for the other
     static std::string dateText(int seconds); // as the game reads it
     static void requireLeader(Player& player); // what only a leader may do, with his own team
 };

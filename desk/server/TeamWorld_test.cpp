@@ -33,7 +33,8 @@ TEST(TeamWorld, nobodyTakesANameThatSomebodyHas) {
     };
     name(robin, "team_create_member", "Robin");
     for (const std::string& text :
-         {std::string("robin"), std::string("Anna"), std::string(" "), std::string(5000, 'a')})
+         {std::string("robin"), std::string("Anna"), std::string("Anna "), std::string("An\u200Bna"), std::string(" "),
+          std::string("\u200B"), std::string(5000, 'a')})
         for (const char* action : {"team_create_member", "team_change_member_name", "team_change_member_name_free"})
             EXPECT_THROW(name(other, action, text), Refusal) << action << " " << text.substr(0, 20);
     name(robin, "team_create", "Robins Nest");

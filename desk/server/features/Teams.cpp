@@ -3,6 +3,7 @@
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
+#include "gui/text/WrittenText.h"
 #include <algorithm>
 
 // The player among the teams of `TeamWorld`. His own team is kept with its members, so that he can change it. Those whom
@@ -216,7 +217,7 @@ void join(Player& player, const ServerTask& task, Dynamic& result) {
 /// Has somebody else who really plays that name in that part of his state?
 bool hasAnother(const Player& player, const char* part, const std::string& name) {
     return std::ranges::any_of(*player.everybody, [&](const auto& entry) {
-        return entry.first != player.id && toLowerCase(entry.second.state[part]["name"].toText()) == toLowerCase(name);
+        return entry.first != player.id && TeamWorld::looksLike(entry.second.state[part]["name"].toText(), name);
     });
 }
 
@@ -232,7 +233,7 @@ bool isMemberNameTaken(const Player& player, const std::string& name) {
 void setName(Dynamic named, const std::string& name, bool isTaken) {
     constexpr int LONGEST = 20;
     bool isNew = named["name"].toText() != name;
-    if (trim(name).empty() || utf16Length(name) > LONGEST || (isNew && isTaken))
+    if (cleanWritten(name).empty() || utf16Length(name) > LONGEST || (isNew && isTaken))
         throw Refusal{"Nobody can have this name", "TEAM3"};
     named.set("name", name);
 }
