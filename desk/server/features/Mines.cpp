@@ -162,8 +162,9 @@ void followThing(Player& player, const ServerTask& task, Dynamic&) {
         .set("cur_column", task.number("column") + dx(way) * steps);
 }
 
-/// A solved puzzle is gone until the mine is new again.
+/// A solved puzzle is gone until the mine is new again. Testers play one anywhere.
 void solvePuzzle(Player& player, const ServerTask& task, Dynamic&) {
+    if (!currentMine(player)) return;
     Dynamic floor = currentFloor(player);
     if (!floor.has("minigames")) floor.set("minigames", Dynamic::array());
     floor["minigames"].push(Dynamic::object({{"minigame_def", task.number("minigame_def")}}));
