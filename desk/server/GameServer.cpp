@@ -429,7 +429,8 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey))
         return refusal(INVALID_SESSION, "Wrong checksum");
     int packet = Dynamic(find(form, "tasks_id")).toInt();
-    if (packet == known->lastPacket && packet > 0) return known->lastReply; // its answer got lost: it counts once
+    if (packet == known->lastPacket && packet > 0) // its answer got lost: it counts once
+        return Dynamic::fromJson(known->lastReply).set("time", now()).toJson();
     if (packet != known->lastPacket + 1)
         return refusal(INVALID_SESSION,
                        "Packet " + std::to_string(packet) + " after " + std::to_string(known->lastPacket));

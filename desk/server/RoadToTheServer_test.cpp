@@ -173,6 +173,7 @@ TEST_F(RoadToTheServer, theEndOfAnOldConnectionIsNoNews) {
         pass(6 + 25 + 3);
         passUntil([this] { return !data->hasUnsent(); });
         ASSERT_FALSE(data->hasUnsent());
+        EXPECT_NEAR(ServerTime::getTimestamp(), Clock::utcSeconds(), 5) << "what is said again says today's time";
         if (later) moveBuildings(2, 2), pass(8);
         int asked = server.getRequestCount("synchronize.php");
         listener.stop(); // all that is open breaks
