@@ -86,12 +86,13 @@ void ChatCloud::share(const std::string& server) {
 void ChatCloud::exchange() {
     if (_server.empty()) return;
     std::optional<std::string> reply =
-        ServerLine::ask(_server, "chat?heard=" + std::to_string(_heard), _unsent.toJson());
+        ServerLine::ask(_server, "chat?heard=" + std::to_string(_heard) + "&room=" + _room, _unsent.toJson());
     std::string error;
     Dynamic told = Dynamic::fromJson(reply.value_or(""), &error);
     if (!told.has("heard")) return;
     _unsent = Dynamic::object();
     _heard = told["heard"].toInt();
+    _room = told["room"].toText();
     for (const std::string& name : told["documents"].keys()) {
         if (_documents.contains(name) && _documents[name].toJson() == told["documents"][name].toJson()) continue;
         _documents[name] = told["documents"][name];

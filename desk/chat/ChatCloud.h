@@ -59,5 +59,6 @@ private:
     Dynamic _unsent = Dynamic::object();
     bool _mustSave = false;
     int _heard = 0; // the last change that the server told
+    std::string _room; // of which
     bool _isWaiting = false; // for the next exchange
 };

@@ -1,8 +1,10 @@
 #include "base/Clock.h"
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
+#include "desk/server/ChatLog.h"
 #include "desk/server/GameServer.h"
 #include "desk/server/HttpListener.h"
+#include "desk/server/PlayerStore.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/Session.h"
@@ -267,6 +269,27 @@ TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
     play("");
     cloud->dispose();
     other->dispose();
+}
+
+TEST_F(Chat, aTeamsWordsStayInItsRoom) {
+    PlayerStore players("");
+    Player &anna = players.create(), &carla = players.create();
+    anna.part("team").set("id", 101);
+    carla.part("team").set("id", 102);
+    ChatLog log("");
+    std::string user = "desk_" + anna.id, name = "dev/chat/rooms/team_101_general/messages/1";
+    Dynamic message = Dynamic::object({{"m", "Hello!"},
+                                       {"uid", user},
+                                       {"k", "1"},
+                                       {"t", chat::Timestamp{Clock::utcMilliseconds() / 1000}.toField()}});
+    EXPECT_NE(log.answer(anna, 0, "", Dynamic::object({{name, message}}).toJson()).find("Hello!"), std::string::npos);
+    Dynamic told = Dynamic::fromJson(log.answer(carla, 0, "", "{}"));
+    EXPECT_EQ(told["documents"].keys().size(), 0u) << "she is in another team";
+    carla.part("team").set("id", 101);
+    told = Dynamic::fromJson(log.answer(carla, told["heard"].toInt(), told["room"].toText(), "{}"));
+    EXPECT_EQ(told["documents"].keys().size(), 1u) << "she comes later";
+    told = Dynamic::fromJson(log.answer(carla, told["heard"].toInt(), told["room"].toText(), "{}"));
+    EXPECT_EQ(told["documents"].keys().size(), 0u) << "there is nothing new";
 }
 
 TEST_F(Chat, anEarlierManagerKeepsStill) {

@@ -16,6 +16,8 @@ ChatLog::ChatLog(const std::string& players) : _file(players.empty() ? "" : play
     for (const std::string& name : kept.keys()) _documents[name] = {++_latest, kept[name].toJson()};
 }
 
+static std::string getRoom(const Player& player) { return "team_" + player.state["team"]["id"].toText() + "_general"; }
+
 /// Nobody speaks for another player, with another time, or in another team's room. Members whom nobody plays talk through
 /// everybody's game.
 bool ChatLog::isAllowed(const Player& writer, const std::string& document, const Dynamic& fields) const {
@@ -28,9 +30,7 @@ bool ChatLog::isAllowed(const Player& writer, const std::string& document, const
     };
     if (name.size() == 4 && name[2] == "users") return isHis(name[3]);
     bool isMessage = name.size() == 6 && name[4] == "messages";
-    if ((name.size() != 4 && !isMessage) || name[2] != "rooms" ||
-        name[3] != "team_" + writer.state["team"]["id"].toText() + "_general")
-        return false;
+    if ((name.size() != 4 && !isMessage) || name[2] != "rooms" || name[3] != getRoom(writer)) return false;
     Dynamic time = fields[isMessage ? "t" : "last_timestamp"];
     if (double(chat::Timestamp::of(time).seconds) > ServerClock::utcSeconds() + CLOCKS) return false;
     if (!isMessage) return true;
@@ -40,7 +40,8 @@ bool ChatLog::isAllowed(const Player& writer, const std::string& document, const
            (known == _documents.end() || Dynamic::fromJson(known->second.fields, &error)["uid"].toText() == user);
 }
 
-std::string ChatLog::answer(const Player& writer, int heard, const std::string& written) {
+/// Who comes from another room has heard nothing of this one.
+std::string ChatLog::answer(const Player& writer, int heard, const std::string& room, const std::string& written) {
     std::string error;
     Dynamic changes = Dynamic::fromJson(written, &error), news = Dynamic::object();
     if (heard > _latest) heard = 0; // of a server before this one
@@ -48,9 +49,13 @@ std::string ChatLog::answer(const Player& writer, int heard, const std::string& 
     for (const std::string& name : changes.keys())
         if (isAllowed(writer, name, changes[name])) _documents[name] = {++_latest, changes[name].toJson()};
     if (_latest != before) save();
-    for (const auto& [name, entry] : _documents)
-        if (entry.number > heard) news.set(name, Dynamic::fromJson(entry.fields));
-    return Dynamic::object({{"heard", _latest}, {"documents", news}}).toJson();
+    const std::string own = getRoom(writer);
+    for (const auto& [name, entry] : _documents) {
+        bool isSaid = contains(name, "/rooms/"), isHis = contains(name + "/", "/rooms/" + own + "/");
+        if (isSaid && !isHis) continue;
+        if (entry.number > (isSaid && room != own ? 0 : heard)) news.set(name, Dynamic::fromJson(entry.fields));
+    }
+    return Dynamic::object({{"heard", _latest}, {"room", own}, {"documents", news}}).toJson();
 }
 
 void ChatLog::save() const {

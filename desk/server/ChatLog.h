@@ -4,11 +4,11 @@
 #include <string>
 
 /// The documents of the chat, for all who play on this server. Who asks hands over what he wrote, and gets what is newer
-/// than what he has heard.
+/// than what he has heard: of his own team's room, and of who they are.
 class ChatLog {
 public:
     explicit ChatLog(const std::string& players); // the folder of their files; "": forgotten
-    std::string answer(const Player& writer, int heard, const std::string& written);
+    std::string answer(const Player& writer, int heard, const std::string& room, const std::string& written);
 
 private:
     struct Entry {

@@ -504,7 +504,8 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
 std::string GameServer::chat(const Request& request) {
     Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
     if (!known) return refusal(INVALID_SESSION, "Not logged in");
-    return _chat.answer(_players.get(known->player), std::atoi(find(request.query, "heard").c_str()), request.body);
+    return _chat.answer(_players.get(known->player), std::atoi(find(request.query, "heard").c_str()),
+                        find(request.query, "room"), request.body);
 }
 
 // The JSON API
