@@ -34,7 +34,7 @@ void ChatDebugScreen::show_protected() {
     auto button = [this](const char* name, auto action) {
         addButton(Button::create(getElement(name), bind(this, action), _core));
     };
-    button("btn_close", [this] { hideDialog(); });
+    button("btn_close", [this] { close(); });
     button("btn_login", [this] { OnLoginClicked(); });
     button("btn_logout", [this] { OnLogoutClicked(); });
     button("btn_general", [this] { OnJoinClicked(ROOMS[0]); });

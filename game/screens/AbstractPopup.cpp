@@ -187,7 +187,7 @@ void AbstractPopup::hideDialog() {
 }
 
 void AbstractPopup::close() {
-    if (canClose()) hideDialog();
+    if (canClose()) onClose();
 }
 
 void AbstractPopup::backMouseUp_handler(const GMouseInput&) { close(); }

@@ -59,7 +59,7 @@ public:
     /// Closes it.
     void hideDialog();
     /// The player wants it to close: by its cross, by a tap beside it, or by the back key.
-    virtual void close();
+    void close();
     virtual bool canClose() const { return true; } // may he, now?
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     const Dynamic& getData() const { return _data; }
@@ -87,6 +87,7 @@ protected:
     virtual void showReady(); // it comes into sight
     virtual void update_protected(double /*deltaMs*/) {} // each frame in sight
     virtual void handleSystemBackButton() { close(); }
+    virtual void onClose() { hideDialog(); } // he has closed it
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
     virtual bool isFadedIn() const { return true; } // else it stands there at once

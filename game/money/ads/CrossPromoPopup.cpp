@@ -29,7 +29,7 @@ void CrossPromoPopup::refresh() {
     AssetSkin::show(getElement("image"), _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/news/"),
                     360);
     addButton(Button::create(getElement("btn_play"), bind(this, &CrossPromoPopup::onBtnPlay), _core));
-    addButton(Button::create(getElement("btn_close"), bind(this, &CrossPromoPopup::onBtnClose), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &CrossPromoPopup::close), _core));
     setText("btn_play_text", LocalizationManager::trans(table.getPlayButtonLoc(id)));
     setText("title_text", LocalizationManager::trans(table.getTitleLoc(id)));
     setText("desc_text", LocalizationManager::trans(table.getDescriptionLoc(id)));
@@ -44,7 +44,7 @@ void CrossPromoPopup::onBtnPlay() {
     _core->getGameManagers()->getCrossPromoManager()->handleClickedCrossPromo();
 }
 
-void CrossPromoPopup::onBtnClose() {
+void CrossPromoPopup::onClose() {
     hideDialog();
     _core->getGameManagers()->getCrossPromoManager()->handleClosedCrossPromo();
 }

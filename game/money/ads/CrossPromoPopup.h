@@ -9,10 +9,9 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/cross_promo_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { onBtnClose(); }
+    void onClose() override;
 
 private:
     void refresh();
     void onBtnPlay();
-    void onBtnClose();
 };

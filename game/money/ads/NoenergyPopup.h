@@ -8,9 +8,9 @@ class EnergyOffers;
 class NoenergyPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void close() override { hideDialogWithState("close"); }
 
 protected:
+    void onClose() override { hideDialogWithState("close"); }
     std::string getViewResourceId() const override { return "assets/popups/noenergy_prototype.xml"; }
     void show_protected() override;
 

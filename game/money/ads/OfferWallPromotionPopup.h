@@ -7,11 +7,11 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
+    void onClose() override { leave("close_popup"); }
     std::string getViewResourceId() const override { return "assets/popups/offerwall_promotion_popup_prototype.xml"; }
     Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void close() override { leave("close_popup"); }
 
 private:
     void showOffer();

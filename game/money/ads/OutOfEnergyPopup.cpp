@@ -282,7 +282,7 @@ void OutOfEnergyPopup::onViewPackMouseUp_handler() {
 
 // Its end
 
-void OutOfEnergyPopup::close() {
+void OutOfEnergyPopup::onClose() {
     if (_isContentShown) videoChestUp_handler();
     else hideDialogWithState("close");
 }

@@ -14,10 +14,10 @@ class SandGlass;
 class OutOfEnergyPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void close() override;
     void hide() override;
 
 protected:
+    void onClose() override;
     std::string getViewResourceId() const override { return "assets/popups/out_of_energy_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;

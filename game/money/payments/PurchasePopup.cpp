@@ -27,7 +27,7 @@ void PurchasePopup::show_protected() {
         refreshPaymentProgress();
     }));
     addButton(Button::create(getElement("btn_ok"), bind(this, &PurchasePopup::onClose), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, &PurchasePopup::onClose), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &PurchasePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, [this] { claim(), claimed(); }), _core));
     setText("btn_ok_text", LocalizationManager::transToUpperCase("MOB103"));
     setText("btn_gem_text", LocalizationManager::transToUpperCase("MOB218"));
@@ -97,10 +97,6 @@ void PurchasePopup::giveUnclaimedGems() {
 void PurchasePopup::onClose() {
     if (getState() == State::STATE_PAYMENT_COMPLETED) claim();
     hideDialog();
-}
-
-void PurchasePopup::close() {
-    if (canClose()) onClose();
 }
 
 void PurchasePopup::hide() {

@@ -12,7 +12,6 @@ public:
     using State = PurchaseProgress::State;
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void close() override;
     bool canClose() const override;
     State getState() const { return _progress ? _progress->getState() : State::STATE_DEFAULT; }
 
@@ -30,7 +29,7 @@ protected:
     virtual int getPause() const { return 0; } // seconds until it sells again
 
     void buy(const PaymentStruct& product) { _progress->buy(product, getName()); }
-    void onClose();
+    void onClose() override;
     void giveUnclaimedGems();
     void sellAgain() { _progress->taken(); }
     PaymentManager& payments() const;

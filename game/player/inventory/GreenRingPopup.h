@@ -11,7 +11,6 @@ public:
     /// Tells how players fare who lack the ring. Some of them never see the popup, and are told of as well.
     static void sendEvent(Core* core, const std::string& action, int locationId);
     void setup(Core* core, const Dynamic& dialogData) override;
-    void close() override { hideDialogSendState("close"); }
     void hide() override;
 
     // Handlers that the prototype names
@@ -21,6 +20,7 @@ public:
     void onBuyRings10x_handler(const GMouseInput& input);
 
 protected:
+    void onClose() override { hideDialogSendState("close"); }
     std::string getViewResourceId() const override { return "assets/popups/NoGreenRingPopup_prototype.xml"; }
     void show_protected() override;
 

@@ -60,4 +60,4 @@ void PartnerRewardsPopup::rewardMouseUp_handler() {
     hideDialog();
 }
 
-void PartnerRewardsPopup::closeMouseUp_handler(const GMouseInput&) { hideDialog(); }
+void PartnerRewardsPopup::closeMouseUp_handler(const GMouseInput&) { close(); }

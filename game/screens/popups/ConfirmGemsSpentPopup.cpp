@@ -41,7 +41,7 @@ void ConfirmGemsSpentPopup::onConfirmButton_handler() {
     buy();
 }
 
-void ConfirmGemsSpentPopup::close() {
+void ConfirmGemsSpentPopup::onClose() {
     Dynamic then = _data["cancelCallback"];
     hideDialog();
     if (!then.isNull()) then();

@@ -7,14 +7,13 @@
 class ConfirmGemsSpentPopup : public YesNoPopup {
 public:
     void setPrice(const std::function<int()>& price, const Callback<>& callback);
-    void close() override;
 
 protected:
+    void onClose() override;
     std::string getViewResourceId() const override { return "assets/popups/confirm_gem_spent_popup_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
     void onConfirmButton_handler() override;
-    void onCancelButton_handler() override { close(); }
 
 private:
     bool isStillRight(); // what it shows; it changes or goes when it isn't

@@ -210,10 +210,10 @@ void SettingsPopup::changeLanguage(const std::string& lang) {
     GTween::delay(0, bind(core.get(), [core] { core->getCurtain()->showLoading(); }));
 }
 
-void SettingsPopup::close() {
+void SettingsPopup::onClose() {
     GUIElement* languages = getElement("languages_popup");
     if (languages && languages->isVisible()) languages->setVisible(false);
-    else AbstractPopup::close();
+    else AbstractPopup::onClose();
 }
 
 // Account

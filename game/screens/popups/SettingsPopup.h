@@ -5,9 +5,9 @@
 class SettingsPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void close() override; // the list of languages first
 
 protected:
+    void onClose() override; // the list of languages first
     std::string getViewResourceId() const override { return "assets/popups/settings_popup_prototype.xml"; }
     void show_protected() override;
 

@@ -22,4 +22,4 @@ void YesNoPopup::show_protected() {
 }
 
 void YesNoPopup::onConfirmButton_handler() { hideDialog(); }
-void YesNoPopup::onCancelButton_handler() { hideDialog(); }
+void YesNoPopup::onCancelButton_handler() { close(); }

@@ -327,5 +327,5 @@ void MysteryBoxPopup::update_protected(double) {
 
 void MysteryBoxPopup::handleSystemBackButton() {
     if (_state == INFO || _state == BUY) showOffer();
-    else if (_state == START || _state == SINGLE) hideDialog();
+    else if (_state == START || _state == SINGLE) close();
 }

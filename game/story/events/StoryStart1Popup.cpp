@@ -70,7 +70,7 @@ void StoryStart1Popup::okMouseUp_handler(const GMouseInput& input) {
     if (!_is_free_story || (tapped && tapped->getName() == "black_screen")) close();
 }
 
-void StoryStart1Popup::close() {
+void StoryStart1Popup::onClose() {
     hideDialog();
     if (!_is_free_story)
         _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));

@@ -9,10 +9,10 @@ public:
     void okMouseUp_handler(const GMouseInput& input);
 
 protected:
+    void onClose() override; // what it is about follows
     std::string getViewResourceId() const override { return "assets/popups/story_start_1_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void close() override; // what it is about follows
 
 private:
     int getStoryId() const;

@@ -39,7 +39,7 @@ void TutorialDevPopup::refresh() {
 
 void TutorialDevPopup::okMouseUp_handler(const GMouseInput&) { close(); }
 
-void TutorialDevPopup::close() {
+void TutorialDevPopup::onClose() {
     hideDialog();
     _data["callback"]();
 }

@@ -8,9 +8,9 @@ public:
     void okMouseUp_handler(const GMouseInput& input);
 
 protected:
+    void onClose() override;
     std::string getViewResourceId() const override { return "assets/popups/tutorial_dev_popup_prototype.xml"; }
     void show_protected() override;
-    void close() override;
 
 private:
     void refresh();

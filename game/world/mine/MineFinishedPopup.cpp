@@ -90,7 +90,7 @@ void MineFinishedPopup::refreshed() {
     callback();
 }
 
-void MineFinishedPopup::close() {
+void MineFinishedPopup::onClose() {
     if (!_bonus) return;
     createRewardDrops(_bonus->getRewards());
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);

@@ -10,12 +10,12 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
+    void onClose() override;
     std::string getViewResourceId() const override { return "assets/popups/mine_finished_prototype.xml"; }
     void show_protected() override;
     void refreshed() override;
     bool isWatching() const override;
     std::string describeWait(const std::string& time) const override;
-    void close() override;
     void hide() override;
 
 private:

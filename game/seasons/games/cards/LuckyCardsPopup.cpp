@@ -195,7 +195,7 @@ bool LuckyCardsPopup::isBusy() const {
 void LuckyCardsPopup::handleSystemBackButton() {
     if (isBusy()) return;
     if (_additionalPopup) closeAdditionalPopup_upHandler();
-    else hideDialog();
+    else close();
 }
 
 /// A tap beside the panel in front.
