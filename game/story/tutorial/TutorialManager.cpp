@@ -501,8 +501,9 @@ void TutorialManager::stepFinished(QuestDef* quest, const std::vector<ItemDef>&)
 
 bool TutorialManager::isActiveTutorialCampSkinActive() const {
     int quest = _core && _quests ? table().getTutorialSkinEndQuest(_id) : 0;
-    return quest > 0 && _quests->isQuestActiveOrFinished(table().getStartQuest(_id)) &&
-           !_quests->isQuestFinished(quest);
+    if (quest < 1 || _quests->isQuestFinished(quest)) return false;
+    int first = table().getStartQuest(_id); // it begins once the camp stands
+    return _quests->isQuestActiveOrFinished(first) || _quests->meetStartRequirements(first);
 }
 
 bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
