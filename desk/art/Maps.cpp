@@ -15,23 +15,24 @@ std::string number(double value) { return std::to_string(value); }
 struct Land {
     const char *name, *sky, *far, *near, *ground;
     std::vector<const char*> things = {"🌲", "🌳", "🌿", "🪨"};
+    double mapClouds = 0.13; // where they begin, from its top: the tabs of an event cover its sky
 };
 const Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"},
                       {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"},
                       {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"},
-                      {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}},
-                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "mushrooms"}},
-                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}},
+                      {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}, 0},
+                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "mushrooms"}, 0},
+                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}, 0},
                       {"north", "#8fb3dd", "#b9cfe8", "#d5e3f3", "#eef5fc", {"🌲", "🌲", "🪨", "🧊"}}};
 
 /// Hills behind hills; both ends are at the same height, so that one follows the other.
-std::string hills(const Land& land, int width, int height) {
+std::string hills(const Land& land, int width, int height, double clouds = 0.13) {
     std::string svg =
         "<rect width=\"" + number(width) + "\" height=\"" + number(height) + "\" fill=\"" + land.sky + "\"/>";
     std::minstd_rand dice(11);
     svg += "<g fill-opacity=\".8\" fill=\"#fff\" opacity=\".8\">";
     for (int i = 1; i < 6; ++i) { // none at the ends
-        double x = i * width / 6.0, y = height * (0.13 + double(dice() % 12) / 100), unit = width / 1320.0;
+        double x = i * width / 6.0, y = height * (clouds + double(dice() % 12) / 100), unit = width / 1320.0;
         std::string at = number(x) + " " + number(y);
         svg += "<path fill-opacity=\"1\" transform=\"translate(" + at + ") scale(" +
                number(unit * (0.8 + i % 3 * 0.2)) +
@@ -165,7 +166,7 @@ void saveMaps(const std::string& content) {
     const std::string folder = content + "/mobile/graphics/map/";
     for (const Land& land : LANDS) {
         Picture picture(1320, 768);
-        picture.svg(hills(land, 1320, 768));
+        picture.svg(hills(land, 1320, 768, land.mapClouds));
         // Woods at the lower edge and small ones far away; between them lie the mines and their path.
         std::vector<std::pair<double, double>> places; // y first: the nearer ones cover the others
         std::minstd_rand dice(5);
