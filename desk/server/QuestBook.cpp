@@ -184,6 +184,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["desc"] = deed->text;
         row["location_type"] = deed->place;
         row["location_id"] = "0";
+        if (quest["mobile_asset"].empty()) quest["mobile_asset"] = _pictures["token"][deed->token];
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {
         row["object_type"] = word(1);
         row["object_id"] = word(2);
