@@ -1,7 +1,6 @@
 #include "game/backend/storage/CDNService.h"
 #include "base/Numbers.h"
 #include "client/Config.h"
-#include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/JsonValues.h"
@@ -58,23 +57,4 @@ void CDNService::handleCdnResponse(const std::string& p_contentVersion, const Dy
     settings.setString("force_delete_cache", "");
     // With an old file left the device stays at its version, and the next profile names that file again.
     if (client != server && allDeleted) setCdnVersion(p_contentVersion, server);
-}
-
-void CDNCache::setChanges(const std::string& cdn_changes_json) {
-    if (cdn_changes_json.empty()) return;
-    std::string error;
-    Dynamic document = Dynamic::fromJson(cdn_changes_json, &error);
-    if (!error.empty()) return MurroError::warning("CDNCache.setChanges", error, false);
-    if (document["file_changes"].isArray())
-        for (const Dynamic& entry : document["file_changes"].items()) {
-            std::string digits = entry["file_modified"].toText();
-            std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-            changes[entry["file_path"].toText()] = ReflectUtil::stringToFloat(digits);
-        }
-    if (document.has("to_version")) _toVersion = ReflectUtil::stringToInt(document["to_version"].toText());
-}
-
-double CDNCache::getVersionForFile(const std::string& p_name) const {
-    auto found = changes.find(p_name);
-    return found != changes.end() ? found->second : _toVersion;
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Dynamic.h"
-#include <map>
 #include <string>
 
 /// Keeps the cache in step with the content delivery network: the player's profile says which files changed, and those
@@ -12,15 +11,4 @@ public:
     std::string getCdnVersion(const std::string& p_contentVersion) const;
     void setCdnVersion(const std::string& p_contentVersion, const std::string& p_value);
     void handleCdnResponse(const std::string& p_contentVersion, const Dynamic& p_json);
-};
-
-/// The version of each file that the asset manager asks the network for.
-class CDNCache : public Object {
-public:
-    void setChanges(const std::string& cdn_changes_json);
-    double getVersionForFile(const std::string& p_name) const;
-
-private:
-    std::map<std::string, double> changes;
-    int _toVersion = 1;
 };

@@ -6,7 +6,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include <algorithm>
 
-static const Register<AssetSkin, GUITextureSkin> registered("AssetSkin", [](auto& c) { c.alias("ImageAssetSkin"); });
+static const Register<AssetSkin, GUITextureSkin> registered("AssetSkin");
 
 namespace {
 constexpr double SPIN = 0.005; // radians a millisecond

@@ -239,7 +239,6 @@ void TopMenu::invalidateStoryPassProgress(double progress, const std::string& co
 
 void TopMenu::setStoryPassBarVisibility(bool visible) { get("storypass_wrapper")->setVisible(visible); }
 bool TopMenu::isStoryPassBarVisible() const { return get("storypass_wrapper")->isVisible(); }
-GUIElement* TopMenu::getStoryPassBarIcon() const { return get("storyPassMaterialIcon"); }
 
 // Day and night
 

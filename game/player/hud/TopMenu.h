@@ -49,7 +49,6 @@ public:
     void invalidateStoryPassProgress(double progress, const std::string& count, int unclaimedRewards);
     void setStoryPassBarVisibility(bool visible);
     bool isStoryPassBarVisible() const;
-    GUIElement* getStoryPassBarIcon() const;
     GCallback0 onStoryPassBarClicked;
 
     // Rewards that fly to its counters

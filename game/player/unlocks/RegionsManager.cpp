@@ -61,8 +61,3 @@ int RegionsManager::getMaxRegion() const {
 std::string RegionsManager::getProductionHeaderAsset(int regionId, const std::string& type) const {
     return "production_" + type + "_top1_" + (_regionsLoader ? _regionsLoader->getName(regionId) : "");
 }
-
-std::string RegionsManager::getQuestTravelButtonSkin(int cityId) {
-    static constexpr const char* letters = " evcagat"; // by city
-    return cityId >= 1 && cityId <= 7 ? std::string("bottom_city_") + letters[cityId] + "_icon" : "";
-}

@@ -25,7 +25,6 @@ public:
     int getRegionBySkin(int skinId) const;
     int getMaxRegion() const;
     std::string getProductionHeaderAsset(int regionId, const std::string& type) const;
-    static std::string getQuestTravelButtonSkin(int cityId); // "": none
 
 private:
     WeakRef<CitiesLoaderCSV> _citiesLoader;

@@ -441,11 +441,6 @@ void TutorialManager::showPopup(int popupId) {
     _core->getPopupManager()->showTutorialDialog(popupId);
 }
 
-bool TutorialManager::isActiveEntity(const std::string& entity, int id) const {
-    return std::any_of(_activeActions.begin(), _activeActions.end(),
-                       [&](const TutorialAction& action) { return action.position == entity && action.entity == id; });
-}
-
 bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const {
     return std::any_of(_activeActions.begin(), _activeActions.end(),
                        [&](const TutorialAction& action) { return action.type == type; });

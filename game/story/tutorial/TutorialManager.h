@@ -54,7 +54,6 @@ public:
     bool skinsLockedByTutorial() const; // costumes stay away from shop and storage
     void unlockUI(const std::string& id);
     void lockUI(const std::string& id);
-    bool isActiveEntity(const std::string& entity, int id) const; // a hint points at it
     bool canAddSpecificMechanicToken(const std::string& type) const; // a hint of that type is on
     bool isActiveTutorialCampSkinActive() const;
     bool hasQuest(int questId) const; // such quests begin though nothing leads to them

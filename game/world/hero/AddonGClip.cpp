@@ -43,5 +43,4 @@ void AddonGClip::loadingEnded(SPINELoader* loader) {
     } catch (const std::exception& error) { // the floor does without it
         MurroError::warning("AddonGClip", _asset + ": " + error.what(), false);
     }
-    onLoaded.dispatch();
 }

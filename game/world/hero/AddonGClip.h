@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include "game/world/mine/MineTile.h"
 #include <string>
@@ -15,7 +14,6 @@ public:
     void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0);
     void setGrayscale(bool value) { _isGrayscale = value; } // before `load`
     void load();
-    GCallback0 onLoaded;
     WeakRef<MineTile> mineTile;
     ClipExtended* getSpine() const { return _spine; }
 

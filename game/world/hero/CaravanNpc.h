@@ -5,7 +5,7 @@
 class CaravanNpc : public Npc {
 public:
     void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0) override;
-    void load() override { onLoaded.dispatch(); }
+    void load() override {} // `setup` has done it
     bool canTalk() const override { return false; }
     void showQuestMark(int) override { hideQuestMark(); }
 

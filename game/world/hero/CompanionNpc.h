@@ -11,7 +11,7 @@ public:
     static constexpr double speed = 450, nearDistance = 100; // units a second; it rests within that distance
 
     void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0) override;
-    void load() override { onLoaded.dispatch(); }
+    void load() override {} // `setup` has done it
     bool canTalk() const override { return false; }
     void setCharacter(CharacterSpineAnimation* hero);
     void update(double deltaMs);

@@ -117,7 +117,6 @@ bool Npc::showClip(const std::string& id, const std::string& atlas, GTexture* te
     if (_isGrayscale) _spine->drawInGrey();
     _loaded = true;
     _loading = false;
-    onLoaded.dispatch();
     return true;
 }
 

@@ -30,7 +30,6 @@ public:
     void setGrayscale(bool value) { _isGrayscale = value; } // before `load`
     bool isLoaded() const { return _loaded; }
     bool isLoading() const { return _loading; }
-    GCallback0 onLoaded;
 
     int getId() const { return _id; }
     int getSlot() const { return _slot; }
