@@ -373,9 +373,10 @@ void AbstractPopup::dropLoaded(Asset* asset, const ItemDef& reward, double x, do
     if (inMenu && !_forcePopupDecalManager) layer = _core->getDecalManagerUIHD();
     if (!layer) return;
     // Popups, menus and their layers lie under different cameras.
-    if (IMurroCameraController* camera = layer == _core->getDecalManagerUIHD()      ? _core->getUiCameraNew()
-                                         : layer == _core->getDecalManagerPopupHD() ? _core->getPopupCameraNew()
-                                                                                    : _core->getPopupCamera()) {
+    IMurroCameraController* camera = _core->getPopupCamera();
+    if (layer == _core->getDecalManagerPopupHD()) camera = _core->getPopupCameraNew();
+    if (layer == _core->getDecalManagerUIHD()) camera = _core->getUiCameraNew();
+    if (camera) {
         x = x / camera->getZoom() + camera->getNode()->getWorldX();
         y = y / camera->getZoom() + camera->getNode()->getWorldY();
     }

@@ -71,7 +71,7 @@ const std::vector<ScreenEntry>& entries() {
     return all;
 }
 
-// seconds until the player gets his input back, whatever hangs
+/// Then the player gets his input back, whatever hangs.
 constexpr double LONGEST_SWITCH = 150; // seconds; actions are sent again for up to 114, a silent file is asked for 125
 
 LoadTally loads;

@@ -66,8 +66,7 @@ Core::Core()
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0; // from now on a broken number reads as 0
 }
 
-/// What uses others goes before them. A feature's manager ends where it stands in this order: data, quests, payments,
-/// map, menus, inventory, energy, tasks, sound; figures, tables, tutorial, skin choice, features, backend, screens.
+/// What uses others goes before them: the order of these lines counts.
 void Core::dispose_protected() {
     MurroError::info("Disposing core");
     // These fall silent, but can be asked until the very end.

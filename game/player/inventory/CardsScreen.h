@@ -103,8 +103,8 @@ private:
     std::string _activeTab;
     std::map<std::string, double> _listAnchors; // where each tab was left, counted from the strip's start
     double _stripStart = 0; // in the window's present shape
-    // the first column in view
-    int _itemCount = 0, _scrollOffset = 0, _scrollWidth = 0, _cardWidth = 1, _cardHeight = 0;
+    int _scrollOffset = 0; // the first column in view
+    int _itemCount = 0, _scrollWidth = 0, _cardWidth = 1, _cardHeight = 0;
     WeakRef<GUIElement> _list;
     std::vector<Card> _cards;
     bool _showingTab = false;
