@@ -79,9 +79,10 @@ static const ServerFeature news({
                                             {"is_reward_claimed", state["is_reward_claimed"]},
                                             {"expires_at", 0}}));
             };
+            // A letter with a present goes before new mails on its day.
             int message = nextMessage(player);
-            bool hasGift =
-                message && Tables::getInt("direct_messages", message, "object_id") > 0; // it goes before new mails
+            bool hasGift = message && days < MESSAGES[message - 1] + 1 &&
+                           Tables::getInt("direct_messages", message, "object_id") > 0;
             for (const Mail& mail : MAILS) {
                 std::string number = std::to_string(mail.id);
                 if (hasGift && !player.part("mails").has(number)) continue;
