@@ -33,7 +33,7 @@
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestPopup.h"
 #include "host/wrapper/Button.h"
-#include "host/wrapper/LayoutGroup.h"
+#include "host/wrapper/GridLayoutGroup.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
 #include <algorithm>
@@ -232,6 +232,11 @@ void NewsBoxPopupBehaviour::showEvent(const std::string& type, int event) {
 void NewsBoxPopupBehaviour::showRewards() {
     setShown(RewardsPanel);
     RewardsPanel->ShowRewards(_selectedData->getAllRewards(), *this, *getCore()->getLoadersManager());
+    if (auto* grid = RewardsPanel->GetComponent<GridLayoutGroup>()) { // the mail is as long as its rows
+        int columns = std::max(1, grid->getConstraintCount()), count = int(RewardsPanel->GetElements().size());
+        double row = grid->getCellSizeY() + grid->getSpacingY();
+        grid->getRectTransform()->setSizeDeltaY((count + columns - 1) / columns * row - grid->getSpacingY());
+    }
     if (_selectedData->isReadyToClaim()) return setShown(ClaimBtn), setShown(ButtonsPanel);
     setShown(InfoPanel);
     write(InfoText, L::trans("GUI3804"));
