@@ -113,12 +113,14 @@ def read_quests(folder):
 class World:
     def __init__(self):
         cdn = ROOT / "desk/cdn"
-        self.tables, self.doubles = defaultdict(Table), []
+        self.tables, self.doubles, self.cut = defaultdict(Table), [], []
         for path in sorted((cdn / "quarn").glob("*.quarn")):
             lines = path.read_text().splitlines()
             columns = lines[0].split("|")
             for line, text in enumerate(lines[1:], 2):
                 row = Row(f"desk/cdn/quarn/{path.name}", line, zip(columns, text.split("|")))
+                if 0 < text.count("|") < len(columns) - 1:
+                    self.cut.append(row)
                 if row.id in self.tables[path.stem]:
                     self.doubles.append(row)
                 self.tables[path.stem][row.id] = row

@@ -251,6 +251,11 @@ def once(world):
     return ((row, f"a row above has the number {row.id}, too") for row in world.doubles)
 
 
+def whole(world):
+    """The game reads nothing where a cell lacks, and nobody sees that the last ones have moved."""
+    return ((row, f"row {row.id} has {len(row)} cells, fewer than the table's first line") for row in world.cut)
+
+
 def own_buildings(world):
     """Whoever moves to another region finds buildings in the shop that only its people know."""
     camps = {row.region_id: row.skin_id for row in world.tables["regions"].values()}
@@ -284,7 +289,7 @@ def met(world):
 
 
 RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references,
-         own_buildings, once]
+         own_buildings, once, whole]
 
 
 def check(project):
