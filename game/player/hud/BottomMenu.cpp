@@ -160,6 +160,7 @@ void BottomMenu::refreshButtons() {
 
 bool BottomMenu::isWayOpen(const std::string& id) const {
     auto [first, last] = _ways.equal_range(id);
+    if (id == EVENT && first == last) return false; // no event has a button of its own
     return std::all_of(first, last, [this](const auto& way) { return !way.second.isOpen || way.second.isOpen(_core); });
 }
 
