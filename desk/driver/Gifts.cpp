@@ -1,12 +1,15 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
+#include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/AbstractPopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include <algorithm>
 #include <stdexcept>
 
 namespace {
@@ -18,6 +21,16 @@ InventoryManager& inventory() {
 }
 
 int number(const Driver::Words& words, size_t i) { return i < words.size() ? Dynamic(words[i]).toInt() : 0; }
+
+/// It belongs to a popup that has another one in front.
+bool isBehind(const SceneFinder::Found& found) {
+    PopupManager& popups = *Core::instance->getPopupManager();
+    GNode* node = found.element && found.element->getGui() ? found.element->getGui()->getNode() : found.node;
+    std::vector<AbstractPopup*> shown = popups.getVisiblePopups();
+    auto isOf = [&](const AbstractPopup* popup) { return popup->getNode() == node; };
+    while (node && std::ranges::none_of(shown, isOf)) node = node->getParent();
+    return node && popups.getFrontPopup() && !isOf(popups.getFrontPopup());
+}
 
 /// Taps whatever offers him something or tells him something, until nothing more comes up for a while. What only wants to be seen is closed.
 void takeAll(Driver& driver) {
@@ -39,7 +52,7 @@ void takeAll(Driver& driver) {
               "new_event_flag", "btn_start", "news_popup->btn_ok", "pantheon->btn_ok", "mine_finished_popup->btn_ok",
               "direct_messages_popup->btn_ok", "payment_progres->btn_gem", "offerwall_claim->btn_ok"}) {
             auto found = SceneFinder::find(button);
-            if (!found || !found->onScreen) continue;
+            if (!found || !found->onScreen || isBehind(*found)) continue;
             driver.runWords({"tap", button});
             quiet = 0;
             break;

@@ -149,6 +149,13 @@ void digAt(Driver& driver, const Driver::Words& w, size_t first, void (*way)(Dri
 /// there and done what there is to do; `dig to 14 3` digs the way there that takes the least energy.
 const bool worded = [] {
     Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
+        waitWhile(
+            driver,
+            [] { // the game is still logging in
+                Core* core = Core::instance;
+                return !core || !core->getScreenManager() || !core->getScreenManager()->getActiveScreenComponent();
+            },
+            60);
         Visits::awaitMine(driver, number(w, 1));
         MapManager::checkAndEnterMine(Core::instance, number(w, 1));
         waitWhile(
