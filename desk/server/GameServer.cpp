@@ -99,7 +99,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
         _logs.push_back(record["name"].toText() + " " + record["info"].toText());
         return "{}";
     }
-    if (script == FILES || script.starts_with(FILE)) return ""; // the listener hands them out
+    if (script == FILES || script.starts_with(FILE)) return WHOLE; // the listener hands them out
     if (script.starts_with("cdn/")) return "404"; // what there is, the listener has answered
     if (script == "payments/") return payment(request);
     if (script == "chat") return chat(request);

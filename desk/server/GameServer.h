@@ -52,6 +52,7 @@ public:
     Answer answer(const Request& request); // any thread
     static constexpr const char* FILES = "cdn/"; // asked for by this name, whichever: they too can go wrong
     static constexpr const char* FILE = "file/"; // and before the name of one
+    static constexpr const char* WHOLE = "whole"; // the answer to both when nothing goes wrong
     void stop(); // lets go of those that wait for a late reply
     void hangUp() { ++_connections; } // of those that wait now
 

@@ -1,13 +1,25 @@
 #include "desk/server/HttpListener.h"
 #include "base/Text.h"
 #include "desk/server/GameServer.h"
+#include <fstream>
 #include <httplib.h>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
 
 namespace {
 constexpr const char* HOST = "127.0.0.1"; // never seen by other machines
 constexpr const char* ROOT = "/miner/";
+
+/// It promises all.
+void sendHalf(httplib::Response& to, const std::string& body, const std::string& type) {
+    size_t whole = body.size();
+    to.set_content_provider(whole, type.c_str(), [body, whole](size_t offset, size_t, httplib::DataSink& sink) {
+        if (offset >= whole / 2) return false;
+        sink.write(body.data() + offset, whole / 2 - offset);
+        return true;
+    });
+}
 } // namespace
 
 struct HttpListener::Running {
@@ -25,6 +37,14 @@ HttpListener::~HttpListener() {
 
 std::string HttpListener::getAddress() const {
     return "http://" + std::string(HOST) + ":" + std::to_string(_port) + ROOT;
+}
+
+std::string HttpListener::readFile(const std::string& path) const {
+    std::stringstream text;
+    for (const Folder& folder : _folders)
+        if (path.starts_with(folder.address + "/") && !contains(path, "..") && text.str().empty())
+            text << std::ifstream(folder.path + path.substr(folder.address.size()), std::ios::binary).rdbuf();
+    return text.str();
 }
 
 void HttpListener::start(int port) {
@@ -49,24 +69,20 @@ void HttpListener::start(int port) {
             to.set_content(answer.body, answer.type.c_str());
             return;
         }
-        size_t whole = answer.body.size(); // promises all and sends half
-        to.set_content_provider(whole, answer.type.c_str(),
-                                [body = answer.body, whole](size_t offset, size_t, httplib::DataSink& sink) {
-                                    if (offset >= whole / 2) return false;
-                                    sink.write(body.data() + offset, whole / 2 - offset);
-                                    return true;
-                                });
+        sendHalf(to, answer.body, answer.type);
     };
     r->http.set_pre_routing_handler([this, r](const httplib::Request& from, httplib::Response& to) {
         if (!from.path.starts_with(std::string(ROOT) + GameServer::FILES))
             return httplib::Server::HandlerResponse::Unhandled;
         GameServer::Answer answer = _server.answer({.path = GameServer::FILES});
-        if (answer.status == 200 && !answer.never)
+        if (answer.body == GameServer::WHOLE && !answer.never && !answer.cut)
             answer =
                 _server.answer({.path = std::string(GameServer::FILE) + from.path.substr(from.path.rfind('/') + 1)});
         while (answer.never && !r->stopping) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        if (answer.status == 200) return httplib::Server::HandlerResponse::Unhandled;
+        if (answer.status == 200 && answer.body == GameServer::WHOLE && !answer.cut)
+            return httplib::Server::HandlerResponse::Unhandled;
         to.status = answer.status;
+        if (answer.cut) sendHalf(to, readFile(from.path), "application/octet-stream");
         return httplib::Server::HandlerResponse::Handled;
     });
     r->http.new_task_queue = [] { return new httplib::ThreadPool(96); }; // replies that never come hold one each

@@ -21,6 +21,7 @@ public:
 
 private:
     struct Running;
+    std::string readFile(const std::string& path) const; // as it is asked for
     GameServer& _server;
     std::vector<Folder> _folders;
     std::unique_ptr<Running> _running;
