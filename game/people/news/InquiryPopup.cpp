@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char *INFO = "infoPageWrapper", *QUESTION = "questionPageWrapper", *THANKS = "postQuestionWrapper",
                      *FOLDER = "graphics/gui/";
-constexpr int SIZE = 300, GAP_X = 60, GAP_Y = 10;
+constexpr int COLUMNS = 3, SIZE = 300, GAP_X = 60, GAP_Y = 10;
 constexpr double PICTURE = 200;
 
 std::string text(const char* key) { return LocalizationManager::trans(key); }
@@ -79,14 +79,13 @@ void InquiryPopup::initQuestion() {
     setText("txt_confirm", text("GUI3011"));
     GUIElement* list = getElement("list");
     std::vector<InquiryQuestionAnswerDef> answers = table.getQuestionAnswers(_questionID);
-    int columns = answers.size() == 4 ? 2 : 3, rows = std::max(1, (int(answers.size()) + columns - 1) / columns);
-    double left = (list->getPreferredWidth() - columns * (SIZE + GAP_X) + GAP_X) / 2;
+    int rows = std::max(1, (int(answers.size()) + COLUMNS - 1) / COLUMNS);
     list->setPreferredHeight(rows * (SIZE + GAP_Y) - GAP_Y);
     for (size_t i = 0; i < answers.size(); ++i) {
         const InquiryQuestionAnswerDef& answer = answers[i];
         Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/popups/inquiry_option_prototype.xml");
-        tile->setAnchorX(left + double(int(i) % columns) * (SIZE + GAP_X));
-        tile->setAnchorY(double(int(i) / columns) * (SIZE + GAP_Y));
+        tile->setAnchorX(double(i % COLUMNS) * (SIZE + GAP_X));
+        tile->setAnchorY(double(i / COLUMNS) * (SIZE + GAP_Y));
         tile->getChildByName("captionText", true)->setModel(LocalizationManager::trans(answer.name_loc));
         AssetSkin::show(tile->getChildByName("image", true),
                         _assetWrapper->createAsset(answer.mobile_asset, false, FOLDER), PICTURE);
