@@ -234,7 +234,7 @@ void LuckyCardsPopup::showVideoUp_handler() {
         if (!self || !self->getNode() || !self->getNode()->isOnStage())
             return credit({reward}); // there are no cards any more to pick from
         self->_debt = self->owe({reward}, credit);
-        self->refresh();
+        if (!self->_additionalPopup) self->refresh(); // what is in front stays, and the cards wait behind it
     });
     auto ended = bind(this, [this](bool) {
         setVideoInProgress(false);
