@@ -213,7 +213,7 @@ void saveMaps(const std::string& content) {
                   "clip-path=\"url(#card)\">" +
                   hills(LANDS[land], 480, 300) + "</g>");
         draw(shelf, 240, 160, 170);
-        shelf.emoji(right, 380, 210, 90).save(folder + "event_" + name + ".png");
+        shelf.emoji(right, 92, 214, 84).save(folder + "event_" + name + ".png");
         large.svg("<defs><clipPath id=\"card\"><rect width=\"900\" height=\"420\" rx=\"36\"/></clipPath></defs><g "
                   "clip-path=\"url(#card)\">" +
                   hills(LANDS[land], 900, 420) + "</g>");
