@@ -295,7 +295,7 @@ std::string MineScreen::getTopTitle() const {
     return Session::isTester() ? name + " lvl " + formatNumber(_mineLoader->getFloorId()) : name;
 }
 
-/// So many tiles of the location are dug.
+/// So many tiles of the location are dug. It goes when all are.
 void MineScreen::showTileCount() {
     _ui->getRoot()->disposeChildren();
     _tileCount =
@@ -318,7 +318,7 @@ void MineScreen::updateTilesToDig() {
     if (!_tileCount) return;
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
-    _tileCount->setVisible(all > 0);
+    _tileCount->setVisible(dug < all);
     _core->getTopMenu()->setMineProgress(
         dug, all, _core->getMapManager()->getLocation(getMineId())->getRewardExp(_mineLoader->getSegmentedRegionId()));
 }
