@@ -149,6 +149,7 @@ Arguments read(int count, char** words) {
     if (!arguments.server.empty()) words.insert(words.end(), {"--server", arguments.server});
     if (arguments.forgets) words.push_back("--forget");
     if (arguments.log) words.push_back("--log");
+    if (arguments.isTester) words.push_back("--tester");
     std::vector<char*> list;
     for (std::string& word : words) list.push_back(word.data());
     list.push_back(nullptr);
