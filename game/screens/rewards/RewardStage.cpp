@@ -1,8 +1,10 @@
 #include "game/screens/rewards/RewardStage.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/tween/GTween.h"
 #include "game/screens/AbstractPopup.h"
+#include <algorithm>
 #include <numbers>
 
 namespace {
@@ -37,6 +39,20 @@ void jump(GUIElement* picture, double after) {
                   }));
 }
 
+/// Many gifts move closer together, so that all lie in the box around their row.
+void fit(GUIElement& row) {
+    GUILayout* layout = row.getLayout();
+    double room = row.getParent() ? row.getParent()->getPreferredWidth() : 0;
+    if (!layout || room <= 0) return;
+    int gaps = -1;
+    for (int i = 0; i < row.getChildCount(); ++i) {
+        if (!row.getChildAt(i)->isVisible()) continue;
+        room -= row.getChildAt(i)->getPreferredWidth();
+        ++gaps;
+    }
+    if (gaps > 0) layout->setGap(std::min(layout->getGap(), room / gaps));
+}
+
 } // namespace
 
 void RewardStage::lightTiles(GUIElement& row) {
@@ -51,6 +67,7 @@ void RewardStage::lightTiles(GUIElement& row) {
 void RewardStage::light(AbstractPopup& popup, GUIElement& row) {
     constexpr int STARS = 18;
     constexpr double A_LOOK = 0.35, RADIUS = 430;
+    fit(row);
     lightTiles(row);
     GTween::delay(A_LOOK, bind(&popup, [&popup, row = WeakRef<GUIElement>(&row)] {
                       if (row) popup.firework(row, "hviezda_zlta", STARS, RADIUS);

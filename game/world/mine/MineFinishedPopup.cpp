@@ -58,7 +58,7 @@ void MineFinishedPopup::show_protected() {
         addRewardElement(tile->getElement());
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
     setText("btn_ok_text", L::trans(_debt->getRewards().empty() ? "MOB103" : "GUI2287"));
-    getElement("refresh")->setVisible(isRefreshing());
+    if (isRefreshing()) _prototypeInstance->setState("refresh");
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
     RewardStage::light(*this, *getElement("rewards"));
