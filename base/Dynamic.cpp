@@ -1,7 +1,6 @@
 #include "base/Dynamic.h"
 #include "base/Class.h"
 #include "base/Numbers.h"
-#include <algorithm>
 #include <cmath>
 #include <functional>
 

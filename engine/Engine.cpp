@@ -1,5 +1,4 @@
 #include "engine/Engine.h"
-#include "engine/GDebug.h"
 #include "engine/components/GCameraController.h"
 #include "engine/context/IGContext.h"
 #include "engine/files/BackgroundWork.h"

@@ -5,7 +5,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUITextureSkin.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "engine/text/GFontManager.h"

@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "client/files/IFileSystem.h"
 #include "client/log/Logstash.h"
-#include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include <cmath>
 #include <deque>

@@ -1,5 +1,4 @@
 #include "client/signals/BaseSignal.h"
-#include <algorithm>
 
 void BaseSignal::registerListener(const CallbackBase& listener, bool dispatchOnce) {
     if (!listener) return;

@@ -7,7 +7,6 @@
 #include <cairo-ft.h>
 #include <cairo.h>
 #include <cmath>
-#include <ft2build.h>
 #include <stdexcept>
 #include <vector>
 #include FT_FREETYPE_H

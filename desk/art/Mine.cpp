@@ -5,7 +5,6 @@
 #include "desk/art/puppets/Miner.h"
 #include "game/world/mine/ShadowType.h"
 #include <algorithm>
-#include <random>
 #include <tuple>
 #include <vector>
 

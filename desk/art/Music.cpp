@@ -1,6 +1,5 @@
 #include "desk/art/Music.h"
 #include "desk/art/Sound.h"
-#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 #include <vector>

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Object.h"
 #include "engine/geom/GPoint.h"
 #include <climits>
 #include <functional>

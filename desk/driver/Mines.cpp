@@ -2,7 +2,6 @@
 #include "desk/driver/Visits.h"
 #include "desk/server/MineFloor.h"
 #include "desk/server/MineMaps.h"
-#include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/screens/ScreenManager.h"
 #include "game/world/hero/Character.h"
@@ -10,7 +9,6 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <map>
 #include <set>

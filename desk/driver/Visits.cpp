@@ -1,7 +1,6 @@
 #include "desk/driver/Visits.h"
 #include "base/Clock.h"
 #include "base/Numbers.h"
-#include "base/Text.h"
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
 #include "game/Core.h"

@@ -3,9 +3,6 @@
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include "game/Core.h"
-#include "host/services/IChatExtension.h"
-#include "host/services/IFirebaseAnalytics.h"
-#include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
 void DeskHuawei::install(const std::string& folder) {

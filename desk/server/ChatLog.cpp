@@ -3,7 +3,6 @@
 #include "base/Text.h"
 #include "desk/server/ServerClock.h"
 #include "host/chat/Timestamp.h"
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 

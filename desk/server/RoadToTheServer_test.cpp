@@ -1,6 +1,5 @@
 #include "base/Clock.h"
 #include "client/Config.h"
-#include "client/IGameFacts.h"
 #include "desk/server/GameServer.h"
 #include "desk/server/HttpListener.h"
 #include "engine/tween/GTween.h"

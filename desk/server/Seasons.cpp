@@ -4,7 +4,6 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "game/backend/records/ItemType.h"
-#include <algorithm>
 
 namespace {
 

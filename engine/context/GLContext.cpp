@@ -1,5 +1,4 @@
 #include "engine/context/GLContext.h"
-#include "engine/GDebug.h"
 #include "engine/components/GCamera.h"
 #include "engine/context/GFilter.h"
 #include "engine/textures/GBitmap.h"

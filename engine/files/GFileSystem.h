@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Callback.h"
 #include <string>
 #include <vector>
 

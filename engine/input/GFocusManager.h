@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Object.h"
 
 /// Something that can have the keyboard.
 class IGFocusable {

@@ -1,6 +1,5 @@
 #include "engine/context/TestContext.h"
 #include "engine/spine/GSpine.h"
-#include "engine/spine/SpinePose.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
 #include <gtest/gtest.h>

@@ -1,6 +1,5 @@
 #include "engine/testing/OffscreenStage.h"
 #include "engine/Engine.h"
-#include "engine/GDebug.h"
 #include "engine/context/GLContext.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/text/GFontManager.h"

@@ -1,6 +1,5 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/PictureFormat.h"
-#include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
 #include <cmath>

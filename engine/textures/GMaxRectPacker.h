@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Object.h"
 #include "engine/geom/GRectangle.h"
 #include <string>
 #include <vector>

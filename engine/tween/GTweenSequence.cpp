@@ -1,5 +1,4 @@
 #include "engine/tween/GTweenSequence.h"
-#include "base/Class.h"
 #include "base/Register.h"
 #include "engine/GDebug.h"
 #include "engine/tween/GTweenStep.h"

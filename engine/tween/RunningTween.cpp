@@ -1,6 +1,5 @@
 #include "engine/tween/RunningTween.h"
 #include "engine/tween/GTweenStep.h"
-#include <utility>
 
 RunningTween& RunningTween::operator=(GTweenStep* step) {
     Ref<GTweenStep> earlier = _step.get();

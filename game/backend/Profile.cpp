@@ -3,7 +3,6 @@
 #include "base/Lists.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "client/ReflectUtil.h"
 #include "client/SystemUtil.h"
 #include "client/log/Logstash.h"
 #include "client/log/MurroError.h"

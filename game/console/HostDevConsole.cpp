@@ -13,7 +13,6 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/console/ChatDebugScreen.h"
@@ -46,7 +45,6 @@
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/IShareFriendsExtension.h"
 #include "host/services/StaticNativeExtension.h"
-#include <algorithm>
 
 namespace {
 

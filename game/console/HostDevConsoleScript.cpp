@@ -1,5 +1,4 @@
 #include "game/console/HostDevConsoleScript.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"

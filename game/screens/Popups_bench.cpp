@@ -5,7 +5,6 @@
 #include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
 #include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/InfoPopup.h"
 #include <benchmark/benchmark.h>

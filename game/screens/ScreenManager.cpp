@@ -4,7 +4,6 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
-#include "engine/gui/GUISkinManager.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"

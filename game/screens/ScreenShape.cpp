@@ -9,7 +9,6 @@
 #include "engine/Engine.h"
 #include "engine/gui/GUI.h"
 #include "engine/node/GNode.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"

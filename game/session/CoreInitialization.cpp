@@ -18,7 +18,6 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
 #include "game/backend/records/ScreenType.h"

@@ -1,6 +1,4 @@
 // The login as the start meets it: how it begins, and what follows from each of its answers.
-#include "base/Numbers.h"
-#include "client/Config.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"

@@ -5,7 +5,6 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
-#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"

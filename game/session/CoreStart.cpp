@@ -1,5 +1,4 @@
 // From the shipped files to the static tables: a chain in which each step calls the next, or waits for what does.
-#include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
 #include "client/ReflectUtil.h"
@@ -47,7 +46,6 @@
 #include "host/services/IRateBoxExtension.h"
 #include "host/services/IVideoManager.h"
 #include "host/services/StaticNativeExtension.h"
-#include "host/wrapper/HostAdditionalData.h"
 #include "host/wrapper/HostEngineWrapper.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "client/timers/TimeUtils.h"
-#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"

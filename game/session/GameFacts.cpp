@@ -1,5 +1,4 @@
 #include "game/session/GameFacts.h"
-#include "client/SystemUtil.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"

@@ -6,7 +6,6 @@
 #include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include <algorithm>
 #include <cmath>
 
 std::function<bool()> CameraDragManager::isPopupVisible;

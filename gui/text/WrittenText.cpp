@@ -3,7 +3,6 @@
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
-#include <algorithm>
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "client/AbstractGameObject.h"
-#include "client/Config.h"
 #include "host/ads/HostVideoRewardsExtension.h"
 #include "host/ads/IronsourceAdImpression.h"
 #include <gtest/gtest.h>

@@ -1,6 +1,5 @@
 #include "host/boot/HostApplication.h"
 #include "base/Clock.h"
-#include "base/Text.h"
 #include "client/log/ThrownStack.h"
 #include "engine/Engine.h"
 #include "engine/GDebug.h"

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <chrono>
 #include <curl/curl.h>
-#include <memory>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>

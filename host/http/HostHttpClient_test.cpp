@@ -1,6 +1,5 @@
 #include "host/http/HostHttpClient.h"
 #include <arpa/inet.h>
-#include <atomic>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <thread>

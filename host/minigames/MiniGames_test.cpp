@@ -1,6 +1,5 @@
 #include "engine/Engine.h"
 #include "engine/files/GFileSystem.h"
-#include "engine/node/GNode.h"
 #include "host/minigames/PuzzleGame.h"
 #include "host/minigames/PuzzlePiece.h"
 #include "host/minigames/SlidingPuzzleGame.h"

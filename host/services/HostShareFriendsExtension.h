@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Callback.h"
 #include "host/services/IShareFriendsExtension.h"
 #include <functional>
 #include <string>

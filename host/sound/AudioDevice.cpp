@@ -4,9 +4,7 @@
 #include "engine/files/BackgroundWork.h"
 #include "host/device/HostDevice.h"
 #include "host/sound/AudioSource.h"
-#include <AL/al.h>
 #include <AL/alc.h>
-#include <AL/alext.h>
 #include <memory>
 
 namespace {

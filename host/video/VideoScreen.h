@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Callback.h"
-#include "engine/GCallback.h"
 #include "host/video/VideoFile.h"
 #include <array>
 #include <deque>

@@ -1,6 +1,5 @@
 #include "host/wrapper/LayoutGroup.h"
 #include "base/Register.h"
-#include "engine/gui/GUIElement.h"
 
 static const RegisterEnum<TextAnchor> anchors{
     {"UpperLeft", TextAnchor::UpperLeft},       {"UpperCenter", TextAnchor::UpperCenter},

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/geom/GRectangle.h"
 #include "gui/scroll/SlideController2.h"
 #include "host/wrapper/Component.h"
 

@@ -1,7 +1,6 @@
 #include "host/wrapper/Transform.h"
 #include "base/Register.h"
 #include "host/wrapper/HostEngineWrapper.h"
-#include <algorithm>
 
 static const Register<Transform, Component> registered("Transform");
 

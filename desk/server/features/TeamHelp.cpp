@@ -1,4 +1,3 @@
-#include "base/Text.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"

@@ -3,7 +3,6 @@
 #include "engine/components/clip/Exception.h"
 #include "engine/components/clip/animation/Animation.h"
 #include "engine/components/clip/atlas/GAtlasTextureLoader.h"
-#include "engine/components/clip/atlas/Reader.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
 #include <gtest/gtest.h>

@@ -9,10 +9,8 @@
 #include "client/log/MurroError.h"
 #include "engine/GDebug.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
-#include <algorithm>
 #include <cmath>
 #include <vector>
 

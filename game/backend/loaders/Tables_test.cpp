@@ -1,7 +1,6 @@
 #include "client/Config.h"
 #include "client/http/IHttpClient.h"
 #include "client/log/MurroError.h"
-#include "client/storage/PersistentStorageService.h"
 #include "client/testing/MemoryStorage.h"
 #include "client/timers/IdTimer.h"
 #include "engine/files/BackgroundWork.h"

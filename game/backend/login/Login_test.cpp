@@ -9,8 +9,6 @@
 #include "game/backend/IBackendCore.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
-#include "game/backend/loaders/csv_loaders/IdfaPopupLoaderCSV.h"
-#include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/ConflictAccountData.h"
 #include "game/backend/login/DeleteAccountManager.h"
@@ -18,7 +16,6 @@
 #include "game/backend/login/UserAgreementManager.h"
 #include "host/services/HostFacebookExtension.h"
 #include "host/services/IAppleExtension.h"
-#include "host/services/IAtTrackingExtension.h"
 #include "host/services/IFacebookSdk.h"
 #include "host/services/StaticNativeExtension.h"
 #include <cstring>

@@ -1,4 +1,3 @@
-#include "base/Text.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/PictureFormat.h"
 #include "game/backend/storage/FileLook.h"

@@ -2,7 +2,6 @@
 #include "base/Lists.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
-#include "engine/gui/GUISkinManager.h"
 #include "engine/textures/GTextureManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/ResourceId.h"

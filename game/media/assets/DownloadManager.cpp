@@ -2,7 +2,6 @@
 #include "base/Lists.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
-#include <algorithm>
 
 namespace {
 constexpr double BUDGET = 3000; // milliseconds, counted in the slow steps of the core

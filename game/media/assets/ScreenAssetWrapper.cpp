@@ -1,5 +1,4 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"

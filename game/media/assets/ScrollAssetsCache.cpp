@@ -1,7 +1,6 @@
 #include "game/media/assets/ScrollAssetsCache.h"
 #include "base/Clock.h"
 #include "game/media/assets/BitmapAsset.h"
-#include <algorithm>
 #include <cmath>
 
 namespace {

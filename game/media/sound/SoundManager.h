@@ -1,6 +1,5 @@
 #pragma once
 #include "client/AbstractGameObject.h"
-#include "engine/GCallback.h"
 #include "game/media/sound/SoundAsset.h"
 #include <functional>
 #include <map>

@@ -1,15 +1,10 @@
 #include "base/Clock.h"
-#include "client/storage/PersistentStorageService.h"
 #include "client/testing/MemoryStorage.h"
 #include "client/timers/IdTimer.h"
 #include "engine/Engine.h"
-#include "engine/files/BackgroundWork.h"
-#include "engine/files/GFileSystem.h"
-#include "engine/tween/GTween.h"
 #include "game/media/sound/MusicController.h"
 #include "game/media/sound/SoundManager.h"
 #include <gtest/gtest.h>
-#include <set>
 
 namespace {
 

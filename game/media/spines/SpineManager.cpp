@@ -7,7 +7,6 @@
 #include "game/backend/storage/TutorialResourceId.h"
 #include "game/media/assets/MissingAssets.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include <algorithm>
 #include <vector>
 
 Ref<BaseSpine>& SpineManager::shared(int which) {

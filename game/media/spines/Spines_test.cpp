@@ -6,7 +6,6 @@
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/storage/EmbeddedData.h"

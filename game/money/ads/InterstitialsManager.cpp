@@ -1,5 +1,4 @@
 #include "game/money/ads/InterstitialsManager.h"
-#include "base/Numbers.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"

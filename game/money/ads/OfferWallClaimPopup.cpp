@@ -1,6 +1,5 @@
 #include "game/money/ads/OfferWallClaimPopup.h"
 #include "base/Register.h"
-#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"

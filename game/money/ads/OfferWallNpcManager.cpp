@@ -1,5 +1,4 @@
 #include "game/money/ads/OfferWallNpcManager.h"
-#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"

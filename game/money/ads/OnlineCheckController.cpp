@@ -1,5 +1,4 @@
 #include "game/money/ads/OnlineCheckController.h"
-#include "base/Numbers.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"

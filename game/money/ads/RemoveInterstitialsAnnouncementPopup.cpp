@@ -1,7 +1,5 @@
 #include "game/money/ads/RemoveInterstitialsAnnouncementPopup.h"
 #include "base/Register.h"
-#include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"

@@ -1,5 +1,4 @@
 #include "game/money/ads/ShownFilm.h"
-#include "base/Numbers.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/Logstash.h"
 #include "client/log/MurroError.h"

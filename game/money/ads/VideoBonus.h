@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/GCallback.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/records/ItemDef.h"
 #include <optional>

@@ -1,7 +1,6 @@
 #include "game/money/payments/PackManagerServerApi.h"
 #include "base/Lists.h"
 #include "base/Numbers.h"
-#include "base/Text.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"

@@ -16,7 +16,6 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include <algorithm>
 
 static constexpr double SERVER_KNOWS_LEVEL = 12; // seconds after a new one: then it may offer other packs
 

@@ -1,7 +1,5 @@
 #include "game/money/payments/PaymentPinger.h"
 #include "base/Numbers.h"
-#include "base/Text.h"
-#include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "game/backend/http/HttpConnectionService.h"
 #include <algorithm>

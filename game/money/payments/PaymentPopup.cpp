@@ -1,7 +1,6 @@
 #include "game/money/payments/PaymentPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LocalizationManager.h"

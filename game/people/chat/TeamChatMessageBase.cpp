@@ -8,7 +8,6 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/screens/TeamVisuals.h"

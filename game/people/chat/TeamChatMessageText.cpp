@@ -3,7 +3,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/text/GTextureTextRenderer.h"
-#include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"

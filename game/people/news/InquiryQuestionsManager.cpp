@@ -1,5 +1,4 @@
 #include "game/people/news/InquiryQuestionsManager.h"
-#include "base/Numbers.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"

@@ -18,7 +18,6 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"

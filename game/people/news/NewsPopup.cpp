@@ -18,7 +18,6 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
-#include "game/media/spines/SpineAsset.h"
 #include "game/media/spines/SpinePicture.h"
 #include "game/people/news/NewsPopupsManager.h"
 #include "game/player/inventory/InventoryManager.h"

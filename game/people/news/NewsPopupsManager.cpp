@@ -4,7 +4,6 @@
 #include "client/Config.h"
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
-#include "client/utils/CustomRandom.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"

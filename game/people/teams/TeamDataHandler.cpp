@@ -1,7 +1,6 @@
 #include "game/people/teams/TeamDataHandler.h"
 #include "base/Dynamic.h"
 #include "base/Lists.h"
-#include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "game/Core.h"

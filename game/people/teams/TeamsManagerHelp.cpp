@@ -1,4 +1,3 @@
-#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"

@@ -4,7 +4,6 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>

@@ -3,7 +3,6 @@
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/Screen.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"

@@ -1,7 +1,6 @@
 #include "game/player/inventory/EatAllConfirmationPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"

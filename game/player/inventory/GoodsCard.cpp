@@ -1,5 +1,4 @@
 #include "game/player/inventory/GoodsCard.h"
-#include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/loaders/IObjectLoader.h"

@@ -11,8 +11,6 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/CardsScreen.h"
 #include "game/player/inventory/InventoryManager.h"

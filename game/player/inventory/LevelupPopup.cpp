@@ -19,7 +19,6 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
-#include <algorithm>
 
 static const Register<LevelupPopup, AbstractPopup> registered("LevelupPopup");
 

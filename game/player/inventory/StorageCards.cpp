@@ -1,6 +1,4 @@
 // The storage's cards: what they show, and what their buttons do.
-#include "base/Numbers.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"

@@ -1,6 +1,5 @@
 #include "game/player/production/ProductionFilters.h"
 #include "base/Lists.h"
-#include "base/Text.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/JsonValues.h"
 #include "game/player/production/ProductionState.h"

@@ -9,7 +9,6 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TieredOffersLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"

@@ -3,10 +3,8 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Config.h"
-#include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
 namespace {

@@ -10,7 +10,6 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ItemType.h"

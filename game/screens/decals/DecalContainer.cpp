@@ -1,5 +1,4 @@
 #include "game/screens/decals/DecalContainer.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"

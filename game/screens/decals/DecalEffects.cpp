@@ -1,13 +1,10 @@
 // What a layer of decals shows besides rewards.
 #include "base/Random.h"
-#include "base/Register.h"
 #include "base/Text.h"
 #include "client/Config.h"
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/MurroError.h"
 #include "engine/Engine.h"
-#include "engine/components/GSprite.h"
-#include "engine/components/GText.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
@@ -22,7 +19,6 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/particles/ParticleBase.h"
 #include "game/screens/decals/DecalContainer.h"
-#include "game/screens/decals/TweenController.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>

@@ -1,5 +1,4 @@
 #include "engine/Engine.h"
-#include "engine/components/GSprite.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"

@@ -1,6 +1,5 @@
 #include "game/screens/loading/LoadingAbstract.h"
 #include "engine/tween/GTween.h"
-#include "game/Core.h"
 
 static constexpr double DELAY = 0.1;
 

@@ -6,7 +6,6 @@
 #include "client/Config.h"
 #include "client/Screen.h"
 #include "client/SystemUtil.h"
-#include "client/log/MurroError.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"

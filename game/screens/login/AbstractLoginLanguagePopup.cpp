@@ -10,7 +10,6 @@
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/cameras/IMurroCameraController.h"
 
 static const Register<AbstractLoginLanguagePopup, AbstractPopup> registered("AbstractLoginLanguagePopup");
 

@@ -1,6 +1,5 @@
 #include "game/screens/login/ConflictAccountPopup.h"
 #include "base/Register.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"

@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/localization/LanguageFormat.h"

@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"

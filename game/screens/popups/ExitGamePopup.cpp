@@ -4,7 +4,6 @@
 #include "client/SystemUtil.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"

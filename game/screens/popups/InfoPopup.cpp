@@ -1,7 +1,6 @@
 #include "game/screens/popups/InfoPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/text/GUITextLabel.h"

@@ -1,6 +1,5 @@
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "base/Register.h"
-#include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"

@@ -1,8 +1,6 @@
 #include "game/screens/utils/GameHelper.h"
-#include "base/Numbers.h"
 #include "base/Pattern.h"
 #include "base/Text.h"
-#include "client/ReflectUtil.h"
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"

@@ -9,7 +9,6 @@
 #include "engine/tween/GTween.h"
 #include "game/screens/utils/GameHelper.h"
 #include <cmath>
-#include <numbers>
 #include <optional>
 #include <vector>
 

@@ -3,7 +3,6 @@
 #include "base/Register.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Dynamic.h"
 #include "engine/GCallback.h"
 #include "game/backend/FeatureData.h"
 

@@ -19,7 +19,6 @@
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/cooking/CookingEventDataManager.h"
 #include "game/seasons/cooking/CookingEventManager.h"
 #include "game/seasons/cooking/CookingRoadGame.h"
 #include "game/story/events/InfoPagesBehaviour.h"

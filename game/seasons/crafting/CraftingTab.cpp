@@ -3,7 +3,6 @@
 #include "base/Register.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
-#include "game/backend/loaders/LoadersManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"

@@ -3,7 +3,6 @@
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"

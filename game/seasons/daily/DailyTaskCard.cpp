@@ -12,7 +12,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/RewardFilm.h"

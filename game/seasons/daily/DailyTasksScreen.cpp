@@ -7,7 +7,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/screens/ScreenShape.h"

@@ -1,5 +1,4 @@
 #include "game/seasons/daily/DailyTasksTaskManager.h"
-#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"

@@ -11,7 +11,6 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"

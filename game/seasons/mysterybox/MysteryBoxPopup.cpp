@@ -1,5 +1,4 @@
 #include "game/seasons/mysterybox/MysteryBoxPopup.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/backend/records/ItemDef.h"
 #include "game/screens/AbstractPopup.h"
 #include <string>
 #include <vector>

@@ -19,7 +19,6 @@
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
-#include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
 using L = LocalizationManager;

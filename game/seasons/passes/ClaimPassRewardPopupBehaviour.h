@@ -1,5 +1,4 @@
 #pragma once
-#include "game/backend/IVideoRewardsManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include <optional>
 

@@ -6,8 +6,6 @@
 #include "client/utils/ObjectsPool.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"

@@ -1,5 +1,4 @@
 #include "game/seasons/passes/StoryPassDataManager.h"
-#include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/DataStackTask.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/screens/templates/HostScreen.h"
-#include "game/seasons/passes/PassManager.h"
 #include "host/wrapper/Prefab.h"
 
 class EventpassScreenController;

@@ -1,7 +1,6 @@
 #include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/screens/ScreenManager.h"
@@ -10,7 +9,6 @@
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include <algorithm>
 
 namespace {
 

@@ -15,7 +15,6 @@
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "host/wrapper/Button.h"
-#include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 

@@ -3,11 +3,9 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
-#include "game/seasons/passes/EventpassScreenController.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/story/events/InfoPagesBehaviour.h"
-#include "host/wrapper/ScrollView.h"
 
 static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) {
     c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages);

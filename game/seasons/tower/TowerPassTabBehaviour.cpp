@@ -1,12 +1,8 @@
 #include "game/seasons/tower/TowerPassTabBehaviour.h"
 #include "base/Register.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/screens/templates/HostPopup.h"
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
-#include "game/story/events/InfoPagesBehaviour.h"
-#include "host/wrapper/ScrollView.h"
 
 static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) {
     c.property("Track", &TowerPassTabBehaviour::Track);

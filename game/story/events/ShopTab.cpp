@@ -3,14 +3,12 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
-#include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/shop/SaleStrip.h"
 #include "game/player/shop/Shopkeeper.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/EventScreen.h"
-#include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
 static const Register<ShopTab, Object> registered("ShopTab", [](auto& c) {

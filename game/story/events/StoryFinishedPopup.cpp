@@ -6,8 +6,6 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"

@@ -1,5 +1,4 @@
 #include "game/story/events/StoryOverview.h"
-#include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"

@@ -1,6 +1,5 @@
 #include "game/story/events/StoryStart2Popup.h"
 #include "base/Register.h"
-#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"

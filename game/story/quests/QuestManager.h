@@ -3,7 +3,6 @@
 #include "engine/GCallback.h"
 #include "game/backend/ServerAlarm.h"
 #include "game/backend/records/INpcQuests.h"
-#include "game/backend/records/QuestChange.h"
 #include "game/story/quests/QuestDef.h"
 #include <map>
 #include <set>

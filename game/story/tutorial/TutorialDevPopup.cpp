@@ -3,7 +3,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/input/GMouseInput.h"
-#include "engine/text/GTextureTextRenderer.h"
 #include "game/Core.h"
 #include "game/story/tutorial/TutorialManager.h"
 

@@ -2,7 +2,6 @@
 #include "base/Numbers.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include "engine/particles/GParticleSystem.h"
 #include "engine/textures/GTextureManager.h"
@@ -30,8 +29,6 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
-#include <numbers>
-#include <utility>
 
 static constexpr double NOTE_START_ANCHOR = -30, NOTE_TIME = 0.8;
 

@@ -11,7 +11,6 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/storage/ResourceId.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/particles/ParticlesManager.h"
 #include "game/media/sound/SoundManager.h"

@@ -1,6 +1,5 @@
 // The hero on his way through a city, and the marks that show where he is wanted.
 #include "base/Text.h"
-#include "engine/components/GSprite.h"
 #include "engine/geom/GRectangle.h"
 #include "engine/gui/GPrototype.h"
 #include "engine/input/GMouseInput.h"

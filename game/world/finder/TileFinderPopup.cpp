@@ -8,7 +8,6 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"

@@ -4,7 +4,6 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 
 static const Register<CaravanNpc, Npc> registered("CaravanNpc");
 

@@ -1,5 +1,4 @@
 #include "client/log/MurroError.h"
-#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"

@@ -19,7 +19,6 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/PassiveEffectsManager.h"
 #include "host/services/IDevConsole.h"
-#include <algorithm>
 
 int Character::energyKind() const {
     return floor().isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA;

@@ -1,7 +1,6 @@
 // Puzzles that stand before a step, a dig or a talk. They are played elsewhere; the hero waits, and goes on as soon as one
 // is solved.
 #include "game/Core.h"
-#include "game/backend/records/MiniGameStruct.h"
 #include "game/world/hero/Character.h"
 #include "game/world/mine/MineRenderer.h"
 

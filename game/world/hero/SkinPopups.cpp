@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
-#include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/spine/GUISpineSkin.h"
 #include "game/Core.h"

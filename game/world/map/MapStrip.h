@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Object.h"
-#include "engine/GCallback.h"
 #include "engine/tween/RunningTween.h"
 #include <functional>
 #include <string>

@@ -1,5 +1,4 @@
 #include "game/world/map/ShelfCard.h"
-#include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"

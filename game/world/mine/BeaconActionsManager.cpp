@@ -2,7 +2,6 @@
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
 #include "engine/tween/GTween.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 bool BeaconActionsManager::init(const Dynamic& actions) {

@@ -1,7 +1,6 @@
 #include "game/world/mine/BeaconScripts.h"
 #include "base/Text.h"
 #include "client/ReflectUtil.h"
-#include "client/log/MurroError.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"

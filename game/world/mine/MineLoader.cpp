@@ -2,8 +2,6 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/Engine.h"
-#include "engine/gui/GUIElement.h"
-#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"

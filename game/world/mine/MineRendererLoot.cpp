@@ -1,8 +1,5 @@
 // How it looks when something is found (he has it already: MineLoaderLoot.cpp), what the player is told, and the people.
-#include "base/Numbers.h"
 #include "base/Random.h"
-#include "client/log/MurroError.h"
-#include "engine/components/GSprite.h"
 #include "engine/components/GText.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTexture.h"

@@ -1,5 +1,3 @@
-#include "engine/tween/GTween.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
 #include "game/player/energy/EnergyManagers.h"

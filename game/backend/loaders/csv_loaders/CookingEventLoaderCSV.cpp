@@ -1,6 +1,5 @@
 #include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
 #include "base/Register.h"
-#include <iterator>
 
 static const Register<CookingEventLoaderCSV, DefinitionLoaderCSVBaseClass>
     cookingEventLoaderCSV("CookingEventLoaderCSV");

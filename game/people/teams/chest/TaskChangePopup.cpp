@@ -1,7 +1,6 @@
 #include "game/people/teams/chest/TaskChangePopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"

@@ -2,7 +2,6 @@
 #include "base/Random.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"

@@ -15,7 +15,6 @@
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/GUITextLabel.h"
 #include "gui/text/WrittenText.h"
 

@@ -1,5 +1,4 @@
 #include "game/people/teams/screens/TeamHelpSelectionPopup.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -14,7 +13,6 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
 static const Register<TeamHelpSelectionPopup, AbstractPopup> registered("TeamHelpSelectionPopup");

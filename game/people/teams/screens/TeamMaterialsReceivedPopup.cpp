@@ -1,7 +1,6 @@
 #include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"

@@ -5,7 +5,6 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"

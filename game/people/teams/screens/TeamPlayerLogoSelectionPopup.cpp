@@ -8,7 +8,6 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "gui/cameras/IMurroCameraController.h"
 
 static const Register<TeamPlayerLogoSelectionPopup, AbstractPopup> registered("TeamPlayerLogoSelectionPopup");
 

@@ -1,8 +1,6 @@
 #include "game/people/teams/screens/TeamVisuals.h"
-#include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
-#include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"

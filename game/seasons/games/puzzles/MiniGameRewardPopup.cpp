@@ -11,7 +11,6 @@
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
