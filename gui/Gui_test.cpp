@@ -144,12 +144,12 @@ struct Cards : GuiHelpers {
             row->addChild(card);
             cards.push_back(card);
         }
-        return make<SlideController>(
-            row, cards, bind(row, [this](int index, GUIElement* card) { card->setModel(index); }), cardSize, length, 0,
-            0, 0, bind(row, [this](bool finished) { finished ? ++drags : ++changes; }),
-            bind(row, [this](int from, int to) {
-                range = {from, to};
-            }));
+        return make<SlideController>(row, cards, bind(row, [](int index, GUIElement* card) { card->setModel(index); }),
+                                     cardSize, length, 0, 0, 0,
+                                     bind(row, [this](bool finished) { finished ? ++drags : ++changes; }),
+                                     bind(row, [this](int from, int to) {
+                                         range = {from, to};
+                                     }));
     }
     int changes = 0, drags = 0;
     std::pair<int, int> range;

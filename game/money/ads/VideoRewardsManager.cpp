@@ -137,7 +137,7 @@ bool VideoRewardsManager::isVideoPossibleForPlacement(const std::string& placeme
         return refuse("Limit reached for placement " + placement +
                       " Shows: " + formatNumber(getCurrentVideoLimitForPlacement(placement)) +
                       " Limit: " + formatNumber(def->dailyLimit));
-    auto isFinished = [this](int quest) { return INpcQuests::instance->isQuestFinished(quest); };
+    auto isFinished = [](int quest) { return INpcQuests::instance->isQuestFinished(quest); };
     bool anyWanted = std::any_of(def->reqOr.begin(), def->reqOr.end(), [](int quest) { return quest > 0; });
     bool oneIsDone = !anyWanted || std::any_of(def->reqOr.begin(), def->reqOr.end(),
                                                [&](int quest) { return quest > 0 && isFinished(quest); });

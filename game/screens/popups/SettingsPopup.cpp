@@ -140,7 +140,7 @@ void SettingsPopup::createButtons() {
     };
     addButton(Button::create(getElement("btn_close"), bind(this, &SettingsPopup::close), _core));
     add("btn_lang", "LANG", bind(this, [this] { getElement("languages_popup")->setVisible(true); }));
-    add("btn_support", "MOB169", bind(this, [this] { Curtain::openSupport(); }));
+    add("btn_support", "MOB169", bind(this, [] { Curtain::openSupport(); }));
     setText("txt_support_textfield", LocalizationManager::trans("GUI2690"));
     add("btn_privacy", "GUI2692", page("", Session::PRIVACY_POLICY_URL));
     add("btn_terms", "GUI2691", page("", Session::EULA_URL));

@@ -14,12 +14,12 @@ class CharacterSpineAnimation;
 class GMouseInput;
 class GNode;
 class GPrototype;
-class GRectangle;
 class GSprite;
 class GTweenStep;
 class MissingAssets;
 class Npc;
 class QuestMark;
+struct GRectangle;
 
 /// The town of a region. The hero walks over its grid from cell to cell, and talks to whom he is sent. Marks at the
 /// screen's edges point to people with quests who are out of sight. A city's pictures and its grid stand in

@@ -23,7 +23,7 @@
 #include <algorithm>
 #include <numbers>
 
-constexpr double SIZE = MineTile::SIZE, QUARTER = std::numbers::pi / 2;
+constexpr double QUARTER = std::numbers::pi / 2;
 
 constexpr double BLOW = 0.55; // of the time for a block: then the pickaxe comes down
 
