@@ -46,7 +46,7 @@ void SurveyPopup::show_protected() {
     add("btn_reward", [this] { rewardMouseUp_handler(); });
     add("btn_wikipedia", [this] { reportOnce("faq"), GetUrlUtil::getUrl(Session::WIKI_URL); });
     add("btn_contact", [this] { reportOnce("contact"), Curtain::openSupport(); });
-    add("btn_close", [this] { leave("close"); });
+    add("btn_close", [this] { close(); });
     refresh(_data["state"].toInt(START));
     addRewardElement(getElement("btn_reward"));
     DWHEvents::sendEventRateBox("opened");

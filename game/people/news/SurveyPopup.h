@@ -11,7 +11,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/survey_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { leave("close"); }
+    void onClose() override { leave("close"); }
     void backMouseUp_handler(const GMouseInput&) override {}
 
 private:
