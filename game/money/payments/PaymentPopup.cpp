@@ -14,7 +14,7 @@ static const Register<PaymentPopup, AbstractPopup> registered("PaymentPopup");
 
 void PaymentPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
-    _inputDelay = keepOnTop = true;
+    _inputDelay = true;
 }
 
 void PaymentPopup::show_protected() {

@@ -24,7 +24,6 @@ static constexpr double PICTURE = 1000;
 void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _inputDelay = true;
-    keepOnTop = true;
     setAutoZoom();
     int id = getStoryId();
     _debt = owe(EventPassXp::filterDisabledEventRewardsByEventId(

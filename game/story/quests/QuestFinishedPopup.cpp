@@ -55,7 +55,6 @@ void QuestFinishedPopup::listen(Core& core) {
 void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _inputDelay = true;
-    keepOnTop = true;
     setAutoZoom();
     int id = dialogData["quest_id"].toInt(), event = core->getQuestManager()->getTable().getEventId(id);
     _debt = owe(
