@@ -17,7 +17,7 @@ add_custom_command(OUTPUT drawn.stamp
   COMMAND ${murro_art} draw ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/drawn
   COMMAND ${CMAKE_COMMAND} -E touch drawn.stamp
   DEPENDS ${drawings} desk/art/icons.txt
-  COMMENT "Drawing the game's pictures, fonts and sounds")
+  VERBATIM COMMENT "Drawing the game's pictures, fonts and sounds")
 file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/cdn/*)
 string(REPLACE ";" "\n" written_list "${written_files}")
 file(CONFIGURE OUTPUT written.txt CONTENT "${written_list}\n")  # tells that a file was deleted
@@ -25,7 +25,7 @@ add_custom_command(OUTPUT art.stamp
   COMMAND ${murro_art} gather ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/drawn ${CMAKE_BINARY_DIR}
   COMMAND ${CMAKE_COMMAND} -E touch art.stamp
   DEPENDS murro_art drawn.stamp game/backend/storage/ShippedFiles.inc ${CMAKE_BINARY_DIR}/written.txt ${written_files}
-  COMMENT "Gathering the game's files")
+  VERBATIM COMMENT "Gathering the game's files")
 add_custom_target(art ALL DEPENDS art.stamp)
 add_dependencies(murro art)
 add_dependencies(desk_test art)
