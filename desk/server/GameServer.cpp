@@ -80,6 +80,9 @@ GameServer::Answer GameServer::answer(const Request& request) {
         answer.body = planned.fault == Fault::ERROR_CODE ? refusal(planned.value, "as asked for")
                                                          : route(script, request, planned);
         if (answer.body == "404") return {404, "", "text/plain"};
+        // What isn't kept isn't confirmed: the game sends it again, and it counts once.
+        bool isRepeated = script == "synchronize.php" || script == "payments/";
+        if (isRepeated && !_players.keepsAll()) return {500, "", "text/plain"};
     }
     answer.cut = planned.fault == Fault::CUT_REPLY;
     answer.never = planned.fault == Fault::LOST_REPLY;

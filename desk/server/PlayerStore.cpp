@@ -61,16 +61,27 @@ Player& PlayerStore::create() {
 
 /// A file is replaced whole, and the one before stays beside it: neither a machine that stops in the middle nor a damaged
 /// disk costs a player his game.
+static bool replace(const fs::path& path, const std::string& content) {
+    std::string fresh = path.string() + ".new";
+    std::ofstream out(fresh, std::ios::binary);
+    out << content;
+    out.close();
+    if (!out) return false;
+    std::error_code isNew, failed;
+    fs::copy_file(path, path.string() + FORMER, fs::copy_options::overwrite_existing, isNew);
+    fs::rename(fresh, path, failed);
+    return !failed;
+}
+
 void PlayerStore::write(const std::string& file, const Dynamic& content) const {
     if (_folder.empty()) return;
-    fs::path path = fs::path(_folder) / file, fresh = path.string() + ".new";
-    std::ofstream out(fresh, std::ios::binary);
-    out << content.toJson();
-    out.close();
-    if (!out) return; // the disk is full: what was kept stays
-    std::error_code isNew;
-    fs::copy_file(path, path.string() + FORMER, fs::copy_options::overwrite_existing, isNew);
-    fs::rename(fresh, path);
+    if (std::string text = content.toJson(); replace(fs::path(_folder) / file, text)) _refused.erase(file);
+    else _refused[file] = text;
+}
+
+bool PlayerStore::keepsAll() const {
+    std::erase_if(_refused, [&](const auto& one) { return replace(fs::path(_folder) / one.first, one.second); });
+    return _refused.empty();
 }
 
 void PlayerStore::save(const Player& player) const {

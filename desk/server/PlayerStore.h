@@ -11,6 +11,7 @@ public:
     bool has(const std::string& id) const { return _players.contains(id); }
     Player& create();
     void save(const Player& player) const;
+    bool keepsAll() const; // tries again what a full disk has refused; false as long as it does
     void forget(const std::string& id); // with all ways to log in; the number is nobody else's
 
     /// An account is a way to log in: "device:..", "email:..", "apple:..". "" when nobody has it.
@@ -23,6 +24,7 @@ public:
 private:
     void write(const std::string& file, const Dynamic& content) const;
     std::string _folder;
+    mutable std::map<std::string, std::string> _refused; // by file
     std::map<std::string, Player> _players;
     int _lastId = 0; // of those whose files are broken, too
     Dynamic _accounts; // "players": by account, "passwords": by address
