@@ -103,7 +103,8 @@ void HttpListener::start(int port) {
                  });
     socket_t door = INVALID_SOCKET;
     r->http.set_socket_options([&door](socket_t socket) {
-        httplib::default_socket_options(socket);
+        int yes = 1; // the library's own options would let two servers share the port, and each its half of the players
+        ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         door = socket;
     });
     if (_port == 0) _port = r->http.bind_to_any_port(HOST);
