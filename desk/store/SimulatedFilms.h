@@ -25,6 +25,7 @@ public:
     void setConsent(bool) override {}
     void onApplicationPause(bool) override {}
     bool isShowing() const override;
+    bool isRewardedVideoAvailable() const override { return hasFilms(); }
     void showRewardedVideo(const std::string& placement) override;
     bool isRewardedVideoPlacementCapped(const std::string&) const override { return _mood == CAPPED; }
     void loadInterstitial() override;

@@ -6,6 +6,7 @@
 #include "host/ads/RevUAdapter.h"
 #include "host/ads/TapJoyAdapter.h"
 #include "host/services/DeviceLibraries.h"
+#include <exception>
 
 namespace {
 
@@ -74,7 +75,13 @@ void HostOferWallExtension::showOfferWall(const std::string& placement, const Ca
         return onShowFailed.dispatch("not available");
     }
     _shown = placement;
-    _adapter->ShowOfferWall(id);
+    try {
+        _adapter->ShowOfferWall(id);
+    } catch (const std::exception& error) {
+        MurroError::warning("HostOferWallExtension.showOfferWall",
+                            "showOfferWall - crash  " + _provider + " " + placement + " error: " + error.what());
+        onShowFailed.dispatch("not available");
+    }
 }
 
 void HostOferWallExtension::onEventReceived(const OfferWallEvent& event) {

@@ -12,7 +12,10 @@ struct Wall : IOfferWallAdapter {
     bool IsOfferWallAvailable() const override { return true; }
     void InitPlacement(const std::string& placement) override { onEvent.dispatch({placement, "ready"}); }
     bool IsPlacementReady(const std::string&) const override { return true; }
-    void ShowOfferWall(const std::string& placement) override { shown = placement; }
+    void ShowOfferWall(const std::string& placement) override {
+        if (placement == "715" && !shown.empty()) throw std::runtime_error("no window");
+        shown = placement;
+    }
 };
 
 // One company has one number for all places in the game: the game must hear its own names.
@@ -43,6 +46,8 @@ TEST(HostOferWall, TellsTheGameItsOwnPlacesAndWhyAWallDidNotOpen) {
                                                  "offer_wall failed wheel_of_fortune_popup"}));
     walls->showOfferWall("nowhere", failed);
     EXPECT_EQ(failures.size(), 2u);
+    walls->showOfferWall("wheel_of_fortune_popup", failed); // it breaks down
+    EXPECT_EQ(failures.size(), 3u);
     DWHEvents::sender = {};
 }
 

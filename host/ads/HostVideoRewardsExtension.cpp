@@ -4,6 +4,7 @@
 #include "client/Config.h"
 #include "client/log/MurroError.h"
 #include "host/ads/IronsourceAdImpression.h"
+#include "host/services/DeviceLibraries.h"
 #include <algorithm>
 #include <utility>
 
@@ -50,9 +51,12 @@ void HostVideoRewardsExtension::initService(const std::string& playerId, const s
     if (!std::exchange(_ironSourceListenersCreated, true)) {
         _ironsourceAddImpression->Init(*_sdk);
         _sdk->setListener(this);
+        // between two sessions it has told nobody
+        if (_was_iron_source_init) onRewardedVideoAvailabilityChanged(_sdk->isRewardedVideoAvailable());
     }
     bool isOther = std::exchange(_userId, playerId) != playerId;
-    if (!_was_iron_source_init) start(playerId, p_segmentName);
+    if (!_was_iron_source_init)
+        DeviceLibraries::use("HostVideoRewardsExtension", [&] { start(playerId, p_segmentName); });
     else if (isOther) _sdk->setUserId(playerId);
 }
 

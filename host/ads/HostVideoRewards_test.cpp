@@ -9,14 +9,18 @@ namespace {
 struct Network : IAdMediationSdk {
     std::vector<std::string> told;
     Listener* listener = nullptr;
-    bool isLoaded = false;
+    bool isLoaded = false, hasFilm = false, isBroken = false;
     void setListener(Listener* value) override { listener = value; }
     void setUserId(const std::string& playerId) override { told.push_back("user " + playerId); }
     void setSegment(const std::string& name) override { told.push_back("segment " + name); }
-    void init(const std::string& appKey) override { told.push_back("init " + appKey); }
+    void init(const std::string& appKey) override {
+        if (isBroken) throw std::runtime_error("no such class");
+        told.push_back("init " + appKey);
+    }
     void setConsent(bool value) override { told.push_back(value ? "consent" : "no consent"); }
     void onApplicationPause(bool isPaused) override { told.push_back(isPaused ? "pause" : "resume"); }
     bool isShowing() const override { return false; }
+    bool isRewardedVideoAvailable() const override { return hasFilm; }
     void showRewardedVideo(const std::string& placement) override { told.push_back("show " + placement); }
     bool isRewardedVideoPlacementCapped(const std::string&) const override { return true; }
     void loadInterstitial() override { told.push_back("load"); }
@@ -47,13 +51,20 @@ TEST(HostVideoRewards, StartsTheNetworkOnceInAProcessAndListensAnewInEachSession
     EXPECT_FALSE(films->isInitialized() || films->isVideoAvailable() || films->isInterstitialPlacementCapped("x"));
     EXPECT_TRUE(films->isRewardedVideoPlacementCapped("x"));
 
+    network->isBroken = true; // keeps nobody from playing
+    films->initService("7", "whales");
+    network->take();
+    network->isBroken = false;
     films->initService("7", "whales");
     EXPECT_EQ(network->take(), (Lines{"user 7", "segment whales", "init 0a1b2c3d", "consent"}));
     films->initService("7", "whales");
     EXPECT_EQ(network->take(), Lines{});
     films->disposeService();
     EXPECT_EQ(network->listener, nullptr);
+    network->hasFilm = true; // it says so while nobody listens
     films->initService("8", "");
+    EXPECT_TRUE(films->isVideoAvailable());
+    network->listener->onRewardedVideoAvailabilityChanged(false);
     films->initService("7", ""); // and the first one again
     EXPECT_EQ(network->take(), (Lines{"user 8", "user 7"}));
     network->onImpression.dispatch({.adNetwork = "net", .adUnit = "unit", .instanceName = "film", .revenue = {}});

@@ -47,6 +47,7 @@ public:
     virtual void onApplicationPause(bool isPaused) = 0;
     virtual bool isShowing() const = 0; // it covers the game
 
+    virtual bool isRewardedVideoAvailable() const = 0;
     virtual void showRewardedVideo(const std::string& placement) = 0;
     virtual bool isRewardedVideoPlacementCapped(const std::string& placement) const = 0;
     virtual void loadInterstitial() = 0;

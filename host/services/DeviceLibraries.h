@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+#include <functional>
 
 class IAdMediationSdk;
 class IAdQualitySdk;
@@ -18,4 +19,7 @@ struct DeviceLibraries {
     Ref<IIronSourceWall> ironSourceWall;
     Ref<ITapjoySdk> tapjoy;
     Ref<IAdQualitySdk> adQuality;
+
+    /// Whatever goes wrong in a library of others is only a warning: nobody is kept from playing by it.
+    static void use(const char* library, const std::function<void()>& call);
 };

@@ -1,9 +1,12 @@
 #include "host/services/HostAppsFlyer.h"
 #include "client/IGameFacts.h"
+#include "host/services/DeviceLibraries.h"
 #include <stdexcept>
 #include <utility>
 
-void HostAppsFlyer::init(Object*) { _sdk->start(IGameFacts::get().playerId()); }
+void HostAppsFlyer::init(Object*) {
+    DeviceLibraries::use("HostAppsFlyer", [this] { _sdk->start(IGameFacts::get().playerId()); });
+}
 void HostAppsFlyer::sendTracking() { throw std::logic_error("Not implemented!"); }
 void HostAppsFlyer::sendTrackingWithEvent(const std::string&, const std::string&) { sendTracking(); }
 
