@@ -35,6 +35,7 @@ bool isBehind(const SceneFinder::Found& found) {
 /// Taps whatever offers him something or tells him something, until nothing more comes up for a while. What only wants to be seen is closed.
 void takeAll(Driver& driver) {
     constexpr double QUIET = 2.5, PATIENCE = 1.5, LONGEST = 60;
+    inventory(); // or nobody plays yet
     bool isTaught = false;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
