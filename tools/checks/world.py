@@ -4,6 +4,7 @@ from collections import defaultdict
 
 from .desk import LANGUAGES, World, number, numbers
 from .sources import ROOT, Finding
+from .worth import gems
 
 MATERIAL_SELLER = 1                                        # `shop_id` of who buys from the player
 SLOTS, FREE = 24, 12                                       # of a line below the camp, and of all from the start: desk/server/features/Camp.cpp
@@ -289,7 +290,7 @@ def met(world):
 
 
 RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references,
-         own_buildings, once, whole]
+         own_buildings, once, whole, gems]
 
 
 def check(project):
