@@ -225,7 +225,7 @@ void CookingTab::OnCookClicked() {
 /// Free once it has cooled down.
 int CookingTab::getPrice() const {
     const CookingEventDef* event = cooking().getActiveCookingEvent();
-    if (!event || cooking().isWaitingForGame()) return NOT_FOR_SALE;
+    if (!event || cooking().isWaitingForGame() || !isGardenOpen(*getCore())) return NOT_FOR_SALE;
     return cooking().getCookingCooldown() > 0 ? event->startCookingCost : 0;
 }
 

@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/EventScreen.h"
@@ -34,6 +35,7 @@ MapTab::MapTab(EventScreen* screen, GUIElement* element) : EventTab(screen, elem
     int id = screen->getEventId();
     StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
     GameHelper::setTextModel(part("event_name"), LocalizationManager::transToUpperCase(table.getNameLoc(id)));
+    GameHelper::setTextModel(part("mines_closed_text"), LocalizationManager::trans("EVE003"));
     createStrip();
     _strip->scrollTo([](const MapLocation&) { return false; });
 }
@@ -54,10 +56,13 @@ void MapTab::fitScreen() {
 void MapTab::createStrip() {
     _width = getWidth();
     _strip = make<MapStrip>(core(), assets(), _prototypeInstance, _screen->getMapCamera());
-    _strip->isOpen = [screen = _screen] { return screen && screen->isEventActive(); };
+    _strip->isOpen = [this] { return _screen && _screen->isEventActive() && !areMinesClosed(); };
     createStoryLocations();
     _strip->show(core()->getLoadersManager()->getStoriesLoader()->getBgGraphics(_screen->getEventId()));
 }
+
+/// Some events close them before the end.
+bool MapTab::areMinesClosed() const { return MineGuest::ask(&MineGuest::closesMinesOf, _screen->getEventId()); }
 
 void MapTab::createStoryLocations() {
     int story = _screen->getEventId();
@@ -93,7 +98,11 @@ void MapTab::showTab() {
     core()->getSoundManager()->showScreen("mapScreen");
 }
 
-void MapTab::update(double delta) { _strip->update(delta); }
+void MapTab::update(double delta) {
+    _strip->update(delta);
+    part("mines_closed")->setVisible(_screen->isEventActive() && areMinesClosed());
+}
+
 void MapTab::refresh() { _strip->refresh(); }
 void MapTab::scrollMouseDown_handler(const GMouseInput& input) { _screen->keepDrag(_strip->drag(input)); }
 

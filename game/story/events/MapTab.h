@@ -19,6 +19,7 @@ protected:
 private:
     void createStrip();
     void createStoryLocations();
+    bool areMinesClosed() const;
     double getWidth() const;
     Ref<MapStrip> _strip;
     double _width = 0; // of the screen that its mines are placed for

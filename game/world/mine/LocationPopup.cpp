@@ -16,6 +16,7 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 
@@ -58,9 +59,13 @@ void LocationPopup::update_protected(double deltaMs) {
     }
 }
 
+bool LocationPopup::isClosed() const { return _location && MapManager::isMineDisabled(_core, _location->def_id); }
+void LocationPopup::tellClosed() { _core->showWarning(LocalizationManager::trans("EVE003")); }
+
 void LocationPopup::askForRefresh() {
     if (isWatching()) return;
-    auto price = [this] { return isRefreshing() ? _location->getResetGemCost() : NOT_FOR_SALE; };
+    if (isClosed()) return tellClosed();
+    auto price = [this] { return isRefreshing() && !isClosed() ? _location->getResetGemCost() : NOT_FOR_SALE; };
     payGems(*_core, price, bind(this, [this] {
         _core->getDataManager()->speedupMine(_location->def_id);
         _location->setRefreshTime(0);

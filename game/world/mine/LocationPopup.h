@@ -10,6 +10,8 @@ protected:
     void showLocation();
     void update_protected(double deltaMs) override;
     bool isRefreshing() const;
+    bool isClosed() const; // since it was opened: its event closes the mines before it ends
+    void tellClosed(); // and nobody gets in
     void askForRefresh(); // gems make it new at once
     virtual void refreshed() = 0; // it is new, by gems or by waiting
     virtual bool isWatching() const { return false; } // a film: what it pays comes first

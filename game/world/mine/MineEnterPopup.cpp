@@ -63,6 +63,10 @@ void MineEnterPopup::refresh() {
 }
 
 void MineEnterPopup::enterMine() {
+    if (isClosed()) {
+        tellClosed();
+        return hideDialog();
+    }
     int mine = _location->def_id;
     Ref<Core> core = _core.get();
     hideDialog();

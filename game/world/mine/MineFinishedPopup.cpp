@@ -84,7 +84,7 @@ bool MineFinishedPopup::isWatching() const { return _bonus && _bonus->isVideoInP
 std::string MineFinishedPopup::describeWait(const std::string& time) const { return L::trans("MOB111", {time}); }
 
 void MineFinishedPopup::refreshed() {
-    Dynamic callback = _data["callback"];
+    Dynamic callback = isClosed() ? Dynamic() : _data["callback"];
     close();
     callback();
 }
