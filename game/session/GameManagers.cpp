@@ -25,6 +25,8 @@
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/AppTrackingTransparencyPopup.h"
 #include "game/seasons/builder/BuilderEventManager.h"
@@ -121,6 +123,12 @@ void GameManagers::init(Core* p_core) {
     });
     getSpecialWeeksManager()->onWeeksChanged.add(offerFreeStory);
     offerFreeStory();
+    // Each manager has heard of it before the screens do.
+    auto tell = bind(this, [this] { _core->getEventAggregator()->Trigger(CalendarChanged{}); });
+    getSpecialWeeksManager()->onWeeksChanged.add(tell);
+    StoriesManager& stories = *p_core->getStoriesManager();
+    for (GCallback1<int>* change : {&stories.onStoryStart, &stories.onDeadlineStory, &stories.onStorySaleEnd})
+        change->add(bind(this, [tell](int) { tell(); }));
     _onManagersInitialized.dispatch();
 }
 

@@ -26,7 +26,9 @@
 #include "game/player/production/ProductionState.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
 #include "game/screens/Curtain.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -93,7 +95,8 @@ void BottomMenu::listen() {
     INpcQuests::instance->onStepStart.add(refreshTowns);
     INpcQuests::instance->onQuestFinished.add(refreshTowns);
     // the mine where he was last may be closed now
-    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int) { refreshButtons(); }));
+    _core->getEventAggregator()->Register<CalendarChanged>(
+        bind(this, [this](const CalendarChanged&) { refreshButtons(); }));
 }
 
 GUIElement* BottomMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }

@@ -23,6 +23,8 @@
 #include "game/player/production/ProductionPopups.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/SpecialWeeks.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -62,6 +64,7 @@ void ProductionScreen::showIcon(GUIElement* element, const std::string& asset, d
 void ProductionScreen::initBeforeFirstShow_custom() {
     setupUI();
     production()->onSlotSpeedup.add(bind(this, &ProductionScreen::speedupSlotConfirmed_handler));
+    _core->getEventAggregator()->Register<CalendarChanged>(bind(this, [this](const CalendarChanged&) { refresh(); }));
 }
 
 void ProductionScreen::showStart() {
@@ -91,8 +94,6 @@ void ProductionScreen::showHeader() {
         skin->setScale(2);
     }
     GameHelper::setTextModel(getGUIElement("productionHintText"), trans(texts().hint));
-    if (GUIElement* banner = getGUIElement("banner_1a1"))
-        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
 }
 
 void ProductionScreen::fitScreen() {
@@ -175,6 +176,8 @@ bool ProductionScreen::handleSystemBackButton() { return _core->back(); }
 
 void ProductionScreen::refresh() {
     if (!_slots_initialized) return;
+    if (GUIElement* banner = getGUIElement("banner_1a1"))
+        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
     for (int i = 0; i < int(production()->getSlots(texts().type).size()); ++i) refreshSlotOnChange(i);
     refreshMultiButtons();
     _assetWrapper->loadAssets();

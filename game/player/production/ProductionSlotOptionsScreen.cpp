@@ -23,6 +23,8 @@
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -81,6 +83,11 @@ std::string ProductionSlotOptionsScreen::getParentType() const { return mode().p
 
 // Showing
 
+void ProductionSlotOptionsScreen::initBeforeFirstShow_custom() {
+    setupUI();
+    _core->getEventAggregator()->Register<CalendarChanged>(bind(this, [this](const CalendarChanged&) { renewList(); }));
+}
+
 void ProductionSlotOptionsScreen::showStart() {
     setContent("assets/production/production_slot_prototype.xml");
     _prototypeInstance->setState(mode().kind);
@@ -93,8 +100,6 @@ void ProductionSlotOptionsScreen::showStart() {
                 "graphics/gui/"));
             skin->setScale(2);
         }
-    if (GUIElement* banner = getGUIElement("banner_1a1"))
-        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
     _btnBack = Button::create(getGUIElement("btn_back"), bind(this, [this] { handleSystemBackButton(); }), _core);
     _btnFilter =
         Button::create(getGUIElement("btn_filter"), bind(this, [this] { toggleRegionFiltersVisibility(); }), _core);
@@ -103,11 +108,7 @@ void ProductionSlotOptionsScreen::showStart() {
     _core->setTitle(getTopTitle());
     createList();
     buildList();
-    if (double place = _places[mode().kind]) { // where he has left it
-        double last = (double(_items.size()) - 1) * (_cards.front()->getPreferredWidth() + GAP_H);
-        getGUIElement("list")->setAnchorX(std::max(place, -std::max(0.0, last)));
-        _slide->invalidate(false);
-    }
+    if (double place = _places[mode().kind]) scrollTo(place); // where he has left it
     showEnd();
     DWHEvents::sendShopOpened(mode().shop, "");
 }
@@ -122,8 +123,23 @@ void ProductionSlotOptionsScreen::fitScreen() {
     double place = getGUIElement("list")->getAnchorX();
     createList();
     buildList();
-    getGUIElement("list")->setAnchorX(place);
+    scrollTo(place);
+}
+
+/// Not beyond the last card.
+void ProductionSlotOptionsScreen::scrollTo(double place) {
+    double last = (double(_items.size()) - 1) * (_cards.front()->getPreferredWidth() + GAP_H);
+    getGUIElement("list")->setAnchorX(std::max(place, -std::max(0.0, last)));
     _slide->invalidate(false);
+}
+
+/// What a week makes of times and amounts, and what an event brings, ends while he chooses.
+void ProductionSlotOptionsScreen::renewList() {
+    if (!_slide) return;
+    double place = getGUIElement("list")->getAnchorX();
+    buildList();
+    scrollTo(place);
+    _core->rest(); // another card may lie under his finger
 }
 
 /// As many cards as the screen has room for, and one that comes into view.
@@ -146,6 +162,8 @@ void ProductionSlotOptionsScreen::createList() {
 }
 
 void ProductionSlotOptionsScreen::buildList() {
+    if (GUIElement* banner = getGUIElement("banner_1a1"))
+        banner->setVisible(SpecialWeeks::isRunning(SpecialWeeks::PRODUCTION));
     fillList();
     std::vector<GUIElement*> cards(_cards.begin(), _cards.end());
     if (_slide) _slide->dispose();
@@ -354,6 +372,7 @@ void ProductionSlotOptionsScreen::sendCard(Button2* button) {
     ProductionSlot* slot = slots[size_t(place)];
     if (!slot->isIdle() || !hasMaterials(*item))
         return MurroError::info("sendCardMouseUp_handler:Insufficient resources!");
+    if (!production()->isOffered(*item)) return renewList();
     slot->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
     production()->initProduction(slot);
     _core->back(false);

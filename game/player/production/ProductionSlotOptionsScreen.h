@@ -31,7 +31,7 @@ public:
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
-    void initBeforeFirstShow_custom() override { setupUI(); }
+    void initBeforeFirstShow_custom() override;
     void showStart() override;
     void fitScreen() override;
     void hideStart() override;
@@ -43,6 +43,8 @@ private:
     ProductionManager* production() const;
     void createList();
     void buildList();
+    void renewList();
+    void scrollTo(double place);
     void fillList();
     bool isShown(const ProductionItemDef& item) const;
     bool isShownOfEvent(const ProductionItemDef& item) const;

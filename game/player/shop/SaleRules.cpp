@@ -93,8 +93,8 @@ std::vector<SaleItemStruct> SaleRules::chooseLevels(const std::vector<SaleItemSt
     std::vector<int> owned;
     for (const SaleItemStruct& sale : sales) {
         if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) {
-            if (_core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id) < sale.sale_object_level - 1)
-                continue;
+            int level = _core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id);
+            if (sale.sale_object_level < 1 || level < sale.sale_object_level - 1) continue;
             SaleItemStruct& best = upgrades[sale.sale_object_id];
             if (best.sale_object_level < sale.sale_object_level) best = sale;
             continue;
@@ -212,6 +212,8 @@ bool SaleRules::isOfferSoldOut(const SaleItemStruct& offer, const InventoryManag
 bool SaleRules::isForSale(const SaleItemStruct& sale) const {
     OffersLoaderCSV* offers = sale.offer ? _core->getLoadersManager()->getOffersLoader() : nullptr;
     if (offers && offers->getEnd(sale.sale_id) <= ServerTime::getTimestamp()) return false;
+    if (sale.event_id && !_core->getStoriesManager()->isStoryActive(sale.event_id, true))
+        return false; // its shop has closed
     return !getLock(sale) && !isLimitReached(sale);
 }
 

@@ -33,7 +33,8 @@
 #include "game/player/shop/Shopkeeper.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
-#include "game/player/unlocks/StoriesManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/CalendarChanged.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -76,6 +77,23 @@ Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core, "ShopAssetWrapper");
 }
 std::string ShopScreen::getTopTitle() const { return LocalizationManager::trans("MOB006"); }
+
+void ShopScreen::setup(Core* core) {
+    CardsScreen::setup(core);
+    core->getEventAggregator()->Register<CalendarChanged>(
+        bind(this, [this](const CalendarChanged&) { calendarChanged(); }));
+}
+
+/// What an event brings is sold until its shop days end, and the merchant leaves with his week.
+void ShopScreen::calendarChanged() {
+    if (!isShown() || isHidden()) return;
+    if (getActiveTab() == TAB_MATERIAL_SELL && !_core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller())
+        return _core->showScreen(ScreenType::CAMP_UPPER,
+                                 Dynamic::object({{"showWarning", LocalizationManager::trans("SHP045")}}));
+    loadShopItems();
+    filterItems();
+    _core->rest(); // another card may lie under his finger
+}
 
 void ShopScreen::showStart() {
     _shopkeeper = make<Shopkeeper>(_core);
@@ -334,12 +352,7 @@ std::string ShopScreen::getCardPrototype(int item) const {
 }
 
 void ShopScreen::initCard(Card& card) {
-    addButton(card, "button", [this](Card& tapped) {
-        // The shop days of its event may have ended while he looked.
-        if (_core->getStoriesManager()->isStoryActive(getSale(tapped).event_id, true)) return buy(tapped);
-        loadShopItems();
-        filterItems();
-    });
+    addButton(card, "button", [this](Card& tapped) { buy(tapped); });
     addButton(card, "buttonMultiple", [this](Card& tapped) {
         SaleItemStruct sale = getSale(tapped);
         if (int sold = _shopkeeper->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);

@@ -14,6 +14,7 @@ public:
 
     static constexpr int OFFER_MIN_LEVEL = 20; // of the player: before that nothing is offered
 
+    void setup(Core* core) override;
     std::string getTopTitle() const override;
     GUIElement* scrollOnItem(const std::string& saleId); // its card, for the tutorial; null: it isn't sold here
 
@@ -38,6 +39,7 @@ protected:
 
 private:
     // What is sold
+    void calendarChanged();
     void loadShopItems();
     bool isListed(const SaleItemStruct& sale) const;
     bool isBuildingListed(const SaleItemStruct& sale) const;

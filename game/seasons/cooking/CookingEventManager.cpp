@@ -12,6 +12,8 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/seasons/cooking/CookingEventDataManager.h"
 #include "game/seasons/cooking/CookingEventScreen.h"
@@ -43,14 +45,19 @@ void CookingEventManager::storyStarted(int eventId) {
     if (const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId)) checkStory(*story);
 }
 
+/// While one runs, a second one is for the next login: the points of the first one stay.
 void CookingEventManager::checkStory(const StoryDef& story) {
     int id = story.getCookingEventId();
-    if (id <= 0) return;
+    bool isAnotherRunning =
+        _activeCookingEvent && _activeCookingEvent->eventId != story.getId() && getStoryRemainingTime() > 0;
+    if (id <= 0 || isAnotherRunning) return;
     CookingEventLoaderCSV& table = *_core->getLoadersManager()->getCookingEventLoader();
     _activeCookingEvent = table.getEvent(id, story.getId());
     _cookingEventItems = table.getItems(id);
     _levelRewards = table.getLevelRewards(id, story.getSegmentedRegionId());
     _eventEndTime = story.getFinished();
+    _minesClose.set(_eventEndTime - _activeCookingEvent->eventEndLockSeconds,
+                    bind(this, [this] { _core->getEventAggregator()->Trigger(CalendarChanged{}); }));
     const Dynamic& progress = _core->getDataManager()->getMainXml()["cooking_event"];
     _currentScore = scoreSeen = readInt(progress["score"]);
     _lastCookingTime = readInt(progress["last_cooking_game"]);
@@ -67,6 +74,7 @@ void CookingEventManager::storyEnded(int eventId) {
     bool isHere = _core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN,
          isAnyLeft = getNumberOfUnclaimedRewards();
     _activeCookingEvent.reset();
+    _minesClose.stop();
     _claimedRewards.clear();
     _currentScore = 0;
     _game = Game::NONE;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "game/backend/ServerAlarm.h"
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/player/unlocks/MineGuest.h"
@@ -79,4 +80,5 @@ private:
     std::vector<CookingEventLevelRewardDef> _levelRewards;
     std::set<int> _claimedRewards; // levels
     int _currentScore = 0, _eventEndTime = 0, _lastCookingTime = 0, _claimedTickets = 0;
+    ServerAlarm _minesClose;
 };

@@ -13,6 +13,8 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/story/events/EventEnd.h"
 #include <algorithm>
 
@@ -35,14 +37,19 @@ void CraftingEventManager::storyStarted(int eventId) {
     if (const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId)) checkStory(*story);
 }
 
+/// While one runs, a second one is for the next login: the points of the first one stay.
 void CraftingEventManager::checkStory(const StoryDef& story) {
     int id = story.getCraftingEventId();
-    if (id <= 0) return;
+    bool isAnotherRunning =
+        _activeCraftingEvent && _activeCraftingEvent->event_id != story.getId() && getStoryRemainingTime() > 0;
+    if (id <= 0 || isAnotherRunning) return;
     _activeCraftingEvent = {id, story.getId(), _core->getLoadersManager()->getCraftingEventLoader()->getReward(id)};
     const Dynamic& profile = _core->getDataManager()->getMainXml();
     bool isKnown = readInt(profile["crafting_event_id"]) == id; // else that was an earlier one
     _progress = isKnown ? readInt(profile["crafting_event_progress"]) : 0;
     _claimed = isKnown ? readInt(profile["crafting_event_claimed_rewards"]) : 0;
+    _minesClose.set(story.getFinished() - PROGRESS_LOCK_DURATION,
+                    bind(this, [this] { _core->getEventAggregator()->Trigger(CalendarChanged{}); }));
 }
 
 void CraftingEventManager::storyEnded(int eventId) {
@@ -52,6 +59,7 @@ void CraftingEventManager::storyEnded(int eventId) {
          _core->getGameManagers()->getProductionManager()->getSlots(ProductionType::TYPE_CRAFTING_EVENT))
         isAnyLeft |= place->getItemId() > 0 && !place->isIdle();
     _activeCraftingEvent.reset();
+    _minesClose.stop();
     if (isHere) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     if (isHere || isAnyLeft) EventEnd::tell(*_core, eventId, isAnyLeft);
 }

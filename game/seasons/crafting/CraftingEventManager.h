@@ -1,4 +1,5 @@
 #pragma once
+#include "game/backend/ServerAlarm.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/player/unlocks/MineGuest.h"
@@ -52,4 +53,5 @@ private:
     WeakRef<Core> _core;
     std::optional<CraftingEventDef> _activeCraftingEvent;
     int _progress = 0, _claimed = 0;
+    ServerAlarm _minesClose;
 };

@@ -12,12 +12,13 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/story/events/EventScreen.h"
+#include "game/story/events/EventShopPopupBehaviour.h"
 #include "game/story/events/StoryFinishedPopup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/map/MapManagerScreen.h"
 #include "game/world/mine/MineScreen.h"
 
 /// Its quests end with it, and whoever is in one of its places goes home.
@@ -32,12 +33,30 @@ static void storyIsOver(Core& core, int storyId) {
     for (int quest : std::vector<int>(stories.getQuests(storyId))) core.getQuestManager()->cancelQuest(quest);
     if (auto* camp = dynamic_cast<CampUpperScreen*>(screens.getScreen(ScreenType::CAMP_UPPER)))
         camp->removeStoryNpc(storyId);
-    if (auto* map = dynamic_cast<MapManagerScreen*>(screens.getActiveScreenComponent()))
-        map->removeSeasonalStory(storyId);
     if (isBuilding) core.getPopupManager()->hideAllDialogs();
     if (isDigging || isBuilding || place == ScreenType::QUEST)
         core.showScreen(ScreenType::CAMP_UPPER,
                         Dynamic::object({{"showWarning", LocalizationManager::trans("WAR213")}}));
+}
+
+/// The shop stays open for some days. Whoever stands in it when it closes reads so.
+static void shopIsOver(Core& core, int storyId) {
+    StoriesLoaderCSV& stories = *core.getLoadersManager()->getStoriesLoader();
+    PopupManager& popups = *core.getPopupManager();
+    if (stories.getSaleEnd(storyId) < 1) return; // it went with the event
+    auto* page = dynamic_cast<EventScreen*>(core.getScreenManager()->getActiveScreenComponent());
+    bool isOnPage = page ? page->getEventId() == storyId
+                         : core.getActiveScreen() == ScreenType::TOWER_SCREEN && stories.getTowerId(storyId) > 0;
+    bool isInShop = false;
+    for (HostPopupHolder* popup : popups.getDialogsByPopupId(Popups::EventShopPopup)) {
+        auto* shop = dynamic_cast<EventShopPopupBehaviour*>(popup->GetPopupBehaviour());
+        if (!shop || shop->getEventId() != storyId) continue;
+        isInShop = true;
+        popup->hideDialog();
+    }
+    std::string text = LocalizationManager::trans("EVE004", {LocalizationManager::trans(stories.getNameLoc(storyId))});
+    if (isOnPage) core.showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", text}}));
+    else if (isInShop) core.showWarning(text);
 }
 
 /// Nothing is left of what he did the last time.
@@ -61,6 +80,7 @@ void EventEnd::listen(Core& core) {
             core.getPopupManager()->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
     }));
     stories->onDeadlineStory.add(bind(&core, [&core](int id) { storyIsOver(core, id); }));
+    stories->onStorySaleEnd.add(bind(&core, [&core](int id) { shopIsOver(core, id); }));
     stories->onStoryBeginsAnew.add(bind(&core, [&core](int id) { beginAnew(core, id); }));
 }
 

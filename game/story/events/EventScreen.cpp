@@ -140,7 +140,6 @@ void EventScreen::showStart() {
     _buttons.push_back(
         Button::create(getGUIElement("get_free_event_button"), bind(this, &EventScreen::offerFreeEvent), _core));
     _core->getStoriesManager()->onStoryStart.add(bind(this, &EventScreen::storyStarted));
-    _shopOnlyMode = false;
     checkEventStatus();
     _assetWrapper->loadAssets();
     HudBars bars;
@@ -210,30 +209,27 @@ void EventScreen::openTab(const std::string& name) {
 // What time it is
 
 void EventScreen::update_protected(double delta) {
-    bool wasShopOnly = _shopOnlyMode;
     checkEventStatus();
     _tabs[_activeTab]->update(delta);
-    bool hasClosed = wasShopOnly && !_shopOnlyMode && !isEventActive();
-    if (hasClosed && !_core->isChangingScreen()) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 /// It runs, or waits for the quest that begins it; only its shop is open; it can be had, perhaps again; or it is over.
 void EventScreen::checkEventStatus() {
     StoriesManager& stories = *_core->getStoriesManager();
     bool canBuy = isForSale(), isActive = isEventActive() || (canBuy && stories.isBought(getEventId()));
-    _shopOnlyMode = !isActive && isAfterEventShopAvailable();
+    bool isShopOnly = !isActive && isAfterEventShopAvailable();
     GUIElement* panel = getGUIElement("event_info");
     panel->setState("default");
-    panel->setState(isActive                                  ? "eventActive"
-                    : _shopOnlyMode && _activeTab == SHOP_TAB ? "shopOnlyMode"
-                    : isEventFree()                           ? "freeEvent"
-                    : canBuy                                  ? "buyEvent"
-                                                              : "eventHasEnded");
+    panel->setState(isActive                               ? "eventActive"
+                    : isShopOnly && _activeTab == SHOP_TAB ? "shopOnlyMode"
+                    : isEventFree()                        ? "freeEvent"
+                    : canBuy                               ? "buyEvent"
+                                                           : "eventHasEnded");
     if (isActive)
         GameHelper::setTextModel(getGUIElement("event_timer"),
                                  LocalizationManager::trans("GUI3638") + " " +
                                      LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
-    if (_shopOnlyMode)
+    if (isShopOnly)
         GameHelper::setTextModel(
             getGUIElement("event_timer"),
             LocalizationManager::trans(

@@ -47,6 +47,5 @@ private:
 
     std::map<std::string, Ref<EventTab>> _tabs;
     std::string _activeTab;
-    bool _shopOnlyMode = false; // its time is over, its shop is still open
     std::vector<Ref<Button>> _buttons;
 };

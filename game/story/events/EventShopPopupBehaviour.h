@@ -21,10 +21,8 @@ public:
     void Update2PerSecond(double deltaMs) override;
     void RefreshNotch() override;
     void OnSettingsButtonClick();
+    int getEventId() const;
 
 protected:
     void Start() override;
-
-private:
-    int getEventId() const;
 };

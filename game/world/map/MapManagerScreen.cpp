@@ -21,6 +21,8 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -41,6 +43,12 @@ AtlasLoaderCSV& MapManagerScreen::table() const { return *_core->getLoadersManag
 std::string MapManagerScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }
 Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER);
+}
+
+void MapManagerScreen::setup(Core* core) {
+    AbstractScreen::setup(core);
+    core->getEventAggregator()->Register<CalendarChanged>(
+        bind(this, [this](const CalendarChanged&) { refreshEvents(); }));
 }
 
 void MapManagerScreen::showStart() {
@@ -205,8 +213,12 @@ void MapManagerScreen::fetchAhead(const Shelf& shelf, int first, int last) {
     for (int i = 1; i <= AHEAD; ++i) fetch(first - i), fetch(last + i);
 }
 
-void MapManagerScreen::removeSeasonalStory(int storyId) {
-    if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
+/// While he looks at them: the shelf says what it will say at the next visit.
+void MapManagerScreen::refreshEvents() {
+    std::vector<int> stories = getStories();
+    if (!_storyShelf.slide || stories == _stories) return;
+    _stories = stories;
+    _core->rest(); // another card may lie under his finger
     _storyShelf.slide->setDataLength(int(_stories.size()));
     _storyShelf.slide->invalidate(false);
     showMoreEvents();

@@ -15,9 +15,9 @@ class ShelfCard;
 /// Data: "scrollToMapId" or "scrollToEventId" is brought into view.
 class MapManagerScreen : public AbstractScreen {
 public:
+    void setup(Core* core) override;
     std::string getTopTitle() const override;
     void scrollMouseDown_handler(const GMouseInput& input);
-    void removeSeasonalStory(int storyId); // it is over
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -35,6 +35,7 @@ private:
     };
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
+    void refreshEvents();
     void showMoreEvents();
     bool isLocked(int mapId) const;
     bool hasOpenMine(int mapId) const;
