@@ -21,6 +21,7 @@ public:
     PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef);
     GUIElement* getElement() const { return _prototypeInstance; }
     int getPackDefId() const { return _packDef.id; }
+    bool isOver() const { return _packDef.getRemainingTime() < 1; }
     GCallback1<int> onBtnBuySignal; // with the pack's id
     void refresh(); // prices, once the store has told them
     void update(); // once a second: the time left

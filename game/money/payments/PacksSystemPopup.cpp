@@ -114,12 +114,12 @@ void PacksSystemPopup::sliderMouseDown_handler(const GMouseInput& input) {
 
 // Buying
 
-/// What he has paid for before may arrive while he looks at it: that page goes.
-void PacksSystemPopup::removeSoldOut() {
+/// What he has paid for before may arrive while he looks at it, and a pack's time may end: that page goes.
+void PacksSystemPopup::removeGone() {
     size_t before = _pages.size();
     for (int i = int(before) - 1; i >= 0; --i) {
         Ref<PackController> page = _pages[size_t(i)];
-        if (!_core->getPackManager()->isMaxBought(page->getPackDefId())) continue;
+        if (!_core->getPackManager()->isMaxBought(page->getPackDefId()) && !page->isOver()) continue;
         Ref<GUIElement> element = page->getElement(), dot = _packDots.back();
         page->dispose();
         element->dispose();
@@ -136,10 +136,11 @@ void PacksSystemPopup::removeSoldOut() {
     _packsSlider->setElementsSizes(std::vector<int>(_pages.size(), PAGE));
     setActivePack(_activedPackIndex);
     _packsSlider->setToIndex(_activedPackIndex);
+    _core->rest(); // another one lies under his finger
 }
 
 void PacksSystemPopup::refresh() {
-    removeSoldOut();
+    removeGone();
     for (const Ref<PackController>& page : _pages) {
         page->refresh();
         page->refreshBtnBuy();
@@ -148,6 +149,7 @@ void PacksSystemPopup::refresh() {
 
 void PacksSystemPopup::tick() {
     for (const Ref<PackController>& page : _pages) page->update();
+    if (getState() == State::STATE_DEFAULT) removeGone();
 }
 
 int PacksSystemPopup::getPause() const { return payments().getRemainingTimeForPackBuyable(); }

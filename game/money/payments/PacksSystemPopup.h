@@ -34,7 +34,7 @@ protected:
 
 private:
     void setPackContainer();
-    void removeSoldOut();
+    void removeGone();
     void onBtnBuy(int packId);
     void setActivePack(int index);
     void scroll(int direction);
