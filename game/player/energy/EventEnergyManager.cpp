@@ -68,7 +68,8 @@ double EventEnergyManager::getSecondsToFullEnergy() {
 }
 
 void EventEnergyManager::setEnergyFinishTime() {
-    _fullEnergyRegeneratedAt = std::round(ServerTime::getTimestamp() + getSecondsToFullEnergy());
+    double from = _energyCurrent < _energyMax ? _lastReneratedAt : ServerTime::getTimestamp();
+    _fullEnergyRegeneratedAt = std::round(from + getSecondsToFullEnergy());
 }
 
 // Changes
