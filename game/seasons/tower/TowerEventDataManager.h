@@ -25,6 +25,7 @@ public:
     void readProfile(const Dynamic& profile) override;
     const std::optional<TowerInstance>& getTowerInstance() const { return _instance; }
     void initInstance(int definitionId, int endsAt, int activatedAt); // from the bottom; the character stays
+    void forgetInstance() { _instance.reset(); }
     void setEndtime(int value);
 
     // Nothing, where there is no tower

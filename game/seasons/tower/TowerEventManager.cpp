@@ -41,8 +41,10 @@ void TowerEventManager::init(Core* core) {
     core->getInventoryManager()->onTowerCrownsChanged.add(bind(this, &TowerEventManager::towerCrownsChanged_handler));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &TowerEventManager::heroActed));
     checkEvents();
-    core->getStoriesManager()->onDeadlineStory.add(bind(this, &TowerEventManager::eventFinished));
-    if (!isActive()) core->getStoriesManager()->onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
+    StoriesManager& stories = *core->getStoriesManager();
+    stories.onDeadlineStory.add(bind(this, &TowerEventManager::eventFinished));
+    stories.onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
+    stories.onStorySaleEnd.add(bind(this, [this](int) { checkEvents(); })); // the next one may stand already
 }
 
 void TowerEventManager::dispose_protected() { GameManagerInstance::dispose_protected(); }
@@ -50,12 +52,8 @@ void TowerEventManager::dispose_protected() { GameManagerInstance::dispose_prote
 // Its beginning
 
 void TowerEventManager::checkEvents() {
-    for (StoryDef* story : _core->getStoriesManager()->getStoryInstances()) {
-        if (story->getTowerId() <= 0) continue;
+    for (StoryDef* story : _core->getStoriesManager()->getStoryInstances())
         if (checkStory(story)) break;
-        if (story->getPrepare() <= ServerTime::now() && ServerTime::now() < story->getStarted())
-            _preparedEvents.push_back(story);
-    }
 }
 
 void TowerEventManager::checkEvent(int storyId) {
@@ -63,8 +61,8 @@ void TowerEventManager::checkEvent(int storyId) {
 }
 
 bool TowerEventManager::checkStory(StoryDef* story) {
-    if (story->getTowerId() <= 0 || !_core->getStoriesManager()->isStoryActive(story->getId(), true)) return false;
-    std::erase(_preparedEvents, story);
+    bool isNext = story->getTowerId() > 0 && !isActive(); // one after the other
+    if (!isNext || !_core->getStoriesManager()->isStoryActive(story->getId(), true)) return false;
     _activeEventDef = story;
     initializeTowerEvent(*story);
     return true;
@@ -88,6 +86,10 @@ void TowerEventManager::initializeTowerEvent(const StoryDef& story) {
         std::ranges::find_if(known, [kind](const Dynamic& record) { return readInt(record["energy_id"]) == kind; });
     if (own != known.end()) energy = *own;
     const auto& tower = data().getTowerInstance();
+    if (tower && tower->TowerId != story.getTowerId() && tower->EndsAt <= story.getStarted()) {
+        data().forgetInstance(); // the last one's crowns, climber and prize
+        _rewardClaimed = UNDECIDED;
+    }
     if (tower && tower->TowerId != story.getTowerId())
         return MurroError::warning("TowerEventmanager.initializeTowerEvent",
                                    "_dataManager.TowerInstance.TowerId != p_storyDef.towerId [" +
@@ -108,8 +110,16 @@ bool TowerEventManager::isFinished() const {
 bool TowerEventManager::isSale() const {
     return isActive() && ServerTime::getTimestamp() > _activeEventDef->getFinished();
 }
+const StoryDef* TowerEventManager::getPrepared() const {
+    int now = ServerTime::now();
+    if (!isActive())
+        for (const StoryDef* story : _core->getStoriesManager()->getStoryInstances())
+            if (story->getTowerId() > 0 && story->getPrepare() <= now && now < story->getStarted()) return story;
+    return nullptr;
+}
 int TowerEventManager::getTimeToStart() const {
-    return _preparedEvents.empty() ? 0 : std::max(0, _preparedEvents.front()->getStarted() - ServerTime::now());
+    const StoryDef* next = getPrepared();
+    return next ? next->getStarted() - ServerTime::now() : 0;
 }
 
 int TowerEventManager::getRemainingTime() const {
@@ -119,6 +129,8 @@ int TowerEventManager::getRemainingTime() const {
 
 void TowerEventManager::eventFinished(int storyId) {
     if (_core->getLoadersManager()->getStoriesLoader()->getTowerId(storyId) < 1) return;
+    // Who has looked at the best before sees now who they are in the end.
+    if (storyId == _eventId && _loadRequests.contains(_leaderBoardId)) loadLeaderBoard(_leaderBoardId, true);
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (mine && mine->getMineLoader()->isTowerFloor())
         _core->getPopupManager()->showDialogByPopupId(Popups::TowerEndedPopup);

@@ -31,7 +31,7 @@ public:
     void init(Core* core);
 
     // Its time
-    bool isPrepared() const { return !_preparedEvents.empty(); } // it is announced
+    bool isPrepared() const { return getPrepared(); } // it is announced, and no other one is open
     bool isActive() const; // from its beginning until its shop closes
     bool isFinished() const;
     bool isSale() const; // over, but the shop is open
@@ -73,6 +73,7 @@ private:
     enum Request { NONE, REQUESTING, DONE, NOT_PARTICIPATE };
     enum Reward { UNDECIDED, READY, CLAIMED };
     TowerEventDataManager& data() const;
+    const StoryDef* getPrepared() const;
     void checkEvents();
     void checkEvent(int storyId);
     bool checkStory(StoryDef* story);
@@ -84,7 +85,6 @@ private:
     void parseLeaderBoard(int id, const Dynamic& reply);
 
     WeakRef<Core> _core;
-    std::vector<WeakRef<StoryDef>> _preparedEvents;
     Ref<StoryDef> _activeEventDef; // also when its shop has closed: it stays over
     int _eventId = 0, _eventPassID = 0, _leaderBoardId = 0;
     bool _scrollToUnlocked = false;

@@ -11,9 +11,11 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/story/events/EventEnd.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -69,6 +71,11 @@ void TowerEndedPopupBehaviour::OnContinueClicked() {
 
 void TowerCharacterSelectPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
+    getCore()->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int event) {
+        if (event != tower().getEventId()) return;
+        OnCloseButtonClick();
+        EventEnd::tell(*getCore(), event, false);
+    }));
     LoadersManager& tables = *getCore()->getLoadersManager();
     for (int skin : tables.getTowersLoader()->getAvailableCharacterSkins(tower().getTowerId())) {
         auto* item = CharacterPrefab->InstantiatePrefab(Characters->getTransform())
