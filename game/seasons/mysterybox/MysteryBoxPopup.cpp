@@ -102,8 +102,8 @@ void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const
 void MysteryBoxPopup::showOffer() {
     _cards.clear();
     _chestOpened = _lidOpens = false;
-    const std::vector<int>& offered = boxes().getBoxes();
-    if (offered.size() == 1) openBox(offered.front());
+    _offered = boxes().getBoxes();
+    if (_offered.size() == 1) openBox(_offered.front());
     else setState(START);
 }
 
@@ -321,7 +321,9 @@ void MysteryBoxPopup::claim() {
 void MysteryBoxPopup::update_protected(double) {
     int remaining = boxes().getFinish() - ServerTime::now();
     if (remaining >= 0) setText("timerLabel", LocalizationManager::formatTime(remaining));
-    else if (_state != TAP && _state != FINAL) hideDialog();
+    if (_state == TAP || _state == FINAL) return; // that one is his
+    if (remaining < 0) hideDialog();
+    else if (_offered != boxes().getBoxes()) showOffer(); // the next week has others
 }
 
 void MysteryBoxPopup::handleSystemBackButton() {

@@ -52,5 +52,6 @@ private:
     std::vector<Card> _cards;
     std::vector<Ref<AutoCreationSpine>> _spineInstances;
     std::vector<Ref<Button2>> _chestButtons;
+    std::vector<int> _offered; // boxes, when it was last shown
     bool _chestOpened = false, _lidOpens = false;
 };
