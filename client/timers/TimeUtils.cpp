@@ -1,7 +1,6 @@
 #include "client/timers/TimeUtils.h"
 #include "base/Clock.h"
 #include "base/Numbers.h"
-#include <cmath>
 #include <ctime>
 
 namespace {
@@ -38,11 +37,6 @@ std::string TimeUtils::getLocalTimeText() {
 }
 
 double AppTimer::getStamp() { return Clock::sinceStart() * 1000; }
-
-int AppTimer::getTimer() {
-    static const double start = getStamp();
-    return int(std::floor(getStamp() - start));
-}
 
 namespace {
 int inactiveDeltaTime = 0, activeDeltaTime = 0, lastInactiveDuration = 0, inactiveTotalTime = 0;

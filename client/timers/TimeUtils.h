@@ -19,11 +19,9 @@ private:
     static void onNextFrameTicker();
 };
 
-/// Milliseconds since it was first used.
 class AppTimer {
 public:
-    static double getStamp();
-    static int getTimer();
+    static double getStamp(); // milliseconds since the app's start
 };
 
 /// Whole seconds that the game was away, and since when it is here.

@@ -11,6 +11,7 @@
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/records/INpcQuests.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/TopMenu.h"
 #include "host/services/IVideoRewardsExtension.h"
 
@@ -21,7 +22,7 @@ static constexpr const char *VIEWED = "interstitial_viewed2", *SHOWN = "intersti
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 
 InterstitialsManager::InterstitialsManager(Core* core, IVideoRewardsExtension* extension)
-    : _core(core), _extension(extension), _startTime(AppTimer::getTimer()),
+    : _core(core), _extension(extension), _startTime(AppTimer::getStamp()),
       _interstitialViewed(settings().getBool(VIEWED)),
       _isTracked(core->getDataManager()->getMainXml()["disable_interstitial_tracking"].toText() != "true") {
     listen(true);
@@ -57,7 +58,7 @@ InterstitialResultState InterstitialsManager::canShowAd() const {
     if (!INpcQuests::instance->isQuestFinished(REQUIRED_QUEST_ID)) return quest_req_not_met;
     if (_extension->isInterstitialPlacementCapped(PLACEMENT_NAME)) return placemenet_capped;
     if (_core->getDataManager()->getPaymentCount() >= 1) return player_is_payer;
-    if ((AppTimer::getTimer() - _startTime) / 1000 < MIN_SECONDS_SINCE_START) return start_of_session;
+    if ((AppTimer::getStamp() - _startTime) / 1000 < MIN_SECONDS_SINCE_START) return start_of_session;
     int video = settings().getInt(VIDEO_SHOWN), last = settings().getInt(SHOWN);
     if (video >= 1 && ServerTime::now() - video < config.getInterstitialCooldownAfterVideo())
         return watched_video_reward;
@@ -136,14 +137,26 @@ void InterstitialsManager::onInterstitialAdReady() {
     if (_waitingForReady) show();
 }
 
-void InterstitialsManager::onInterstitialAdOpened() { DWHEvents::sendEventInterstitialAd("start"); }
+/// It has its own.
+void InterstitialsManager::holdMusic(bool value) {
+    SoundManager* sounds = _core ? _core->getSoundManager() : nullptr;
+    if (!sounds || std::exchange(_holdsMusic, value) == value) return;
+    value ? sounds->hold() : sounds->release();
+}
+
+void InterstitialsManager::onInterstitialAdOpened() {
+    holdMusic(true);
+    DWHEvents::sendEventInterstitialAd("start");
+}
 void InterstitialsManager::onInterstitialAdClicked() { DWHEvents::sendEventInterstitialAd("click"); }
 void InterstitialsManager::onInterstitialAdShowFailed(const std::string&) {
+    holdMusic(false); // it may have opened before
     DWHEvents::sendEventInterstitialAd("error");
 }
 
 /// The first one ever tells how to be rid of them.
 void InterstitialsManager::onInterstitialAdClosed() {
+    holdMusic(false);
     if (!std::exchange(_interstitialViewed, true)) {
         settings().setBool(VIEWED, true);
         if (_core && _core->getTopMenu()) _core->getTopMenu()->openRemoveInterstitials();

@@ -44,6 +44,7 @@ private:
     void show();
     void showAfterPermission();
     void track(InterstitialResultState state) const;
+    void holdMusic(bool value);
     void onInterstitialAdReady();
     void onInterstitialAdOpened();
     void onInterstitialAdClicked();
@@ -52,6 +53,8 @@ private:
     WeakRef<Core> _core;
     WeakRef<IVideoRewardsExtension> _extension;
     std::string _placement; // of the latest attempt
-    int _mineId = 0, _startTime = 0; // milliseconds
+    int _mineId = 0;
+    double _startTime = 0; // milliseconds: a process may live for months
     bool _waitingForReady = false, _interstitialViewed = false, _isTracked = true;
+    bool _holdsMusic = false;
 };
