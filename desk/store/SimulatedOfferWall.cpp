@@ -73,12 +73,19 @@ void OfferWallBoard::hide() {
 }
 
 void OfferWallBoard::refresh() {
+    _shownGems = getGems(0);
     for (int job = 0; job < int(std::size(GEMS)); ++job) {
         std::string number = formatNumber(job + 1);
         setText("gems" + number, formatNumber(getGems(job)));
         getElement("job" + number)->setVisible(!isDone(job));
         getElement("done" + number)->setVisible(isDone(job));
     }
+}
+
+/// The doubling may end over it.
+void OfferWallBoard::update_protected(double deltaMs) {
+    AbstractPopup::update_protected(deltaMs);
+    if (_shownGems != getGems(0)) refresh();
 }
 
 void OfferWallBoard::jobMouseUp_handler(const GMouseInput& input) {

@@ -16,9 +16,11 @@ public:
 
 protected:
     void show_protected() override;
+    void update_protected(double deltaMs) override;
 
 private:
     void refresh();
+    int _shownGems = 0; // of the first job
 };
 
 /// The board as the advertising network's own wall.

@@ -138,6 +138,10 @@ bool EnergyOffers::areFilmsUsedUp() const {
            films->isLimitReachedForPlacement(VIDEO_PLACEMENT);
 }
 
+int EnergyOffers::getSecondsToNewFilms() const {
+    return VideoRewardsManager::of(_core)->getRemainingTimeToDailyReset(VIDEO_PLACEMENT);
+}
+
 void EnergyOffers::sendClosed(const std::string& state) const {
     if (_bought) sendEvent("usable_buy", _bought);
     if (_eaten) sendEvent("use_usable", _eaten);

@@ -29,6 +29,7 @@ public:
     bool canWatchFilm() const { return _film->canWatch(); }
     bool isFilmRunning() const { return _film->isRunning(); }
     bool areFilmsUsedUp() const; // for today
+    int getSecondsToNewFilms() const;
     int getMostFilmEnergy() const { return _film->getMostEnergy(); }
     std::vector<int> getFilmAmounts() const { return _film->getAmounts(); } // one of these
     void watchFilm(const Callback<int>& ended); // with the energy that it brought; he has it then

@@ -3,6 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -48,6 +49,8 @@ void NoenergyPopup::refresh() {
     _prototypeInstance->setState(_offers->ownFood ? "storage_usable" : "no_storage_usable");
     getElement("film_btn")->setVisible(_offers->canWatchFilm());
     setText("ad_limit_reached_txt", _offers->areFilmsUsedUp() ? LocalizationManager::trans("GUI3119") : "");
+    if (_offers->areFilmsUsedUp())
+        _newFilms.set(ServerTime::now() + _offers->getSecondsToNewFilms() + 1, bind(this, &NoenergyPopup::refresh));
     if (_offers->canWatchFilm() || _offers->areFilmsUsedUp()) {
         _prototypeInstance->setState("film");
         showPicture("film_energy", energy, 0);

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/backend/ServerAlarm.h"
 #include "game/screens/AbstractPopup.h"
 
 class EnergyOffers;
@@ -27,5 +28,6 @@ private:
     void hideDialogWithState(const std::string& state); // tells why it was closed
 
     Ref<EnergyOffers> _offers;
+    ServerAlarm _newFilms; // when he has seen all of this day
     bool _isContentShown = false; // of the film's chest
 };

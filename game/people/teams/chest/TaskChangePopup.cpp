@@ -48,7 +48,10 @@ void TaskChangePopup::update_protected(double deltaMs) {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     bool wasLast = videos && videos->isLimitReachedForPlacement(PLACEMENT); // of this day
     int left = videos && !wasLast ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
-    bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT);
+    const TeamChestManager& chest = *_core->getGameManagers()->getTeamChestManager();
+    if (!chest.isRunningFirstPart() && !isWatching()) return hideDialog(); // no task counts any more
+    constexpr int LONGEST_FILM = 90; // seconds: one that ends too late brings nothing
+    bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT) && chest.getSecondsToChange() > LONGEST_FILM;
     _videoButton->setEnabledWithGrayscale(canWatch);
     _videoButton->setVisible(!isWatching());
     _sandGlass->setTurning(isWatching());

@@ -143,8 +143,9 @@ void LuckyCardsPopup::refreshVideoButton() {
 
 void LuckyCardsPopup::refreshVideoButtonText() {
     bool waits = _controller->getState() == LuckyCardsController::VIDEO_COOLDOWN && _controller->isOnCooldown();
-    setText("show_video_btn_txt", waits ? LocalizationManager::formatTime(_controller->getRemainingCooldownSeconds())
-                                        : LocalizationManager::trans("NEF001"));
+    int left = waits ? _controller->getRemainingCooldownSeconds() : videos().getRemainingCooldownSeconds(PLACEMENT);
+    setText("show_video_btn_txt",
+            left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("NEF001"));
 }
 
 /// Gems for who does something for a sponsor, and how many more while a promotion runs.
@@ -178,7 +179,7 @@ void LuckyCardsPopup::update_protected(double deltaMs) {
     _refreshTime += deltaMs;
     if (_refreshTime < SECOND) return;
     _refreshTime = 0;
-    refreshVideoButtonText();
+    refreshVideoButton(); // also the end of a pause between two films
     refreshOfferWall();
     if (!_controller->hasCooldownOccurred() || isBusy() || _additionalPopup) return;
     _controller->evaluateState(); // a new day
