@@ -27,6 +27,7 @@
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/rewards/OwedRewards.h"
+#include "game/session/Presence.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
@@ -36,7 +37,6 @@
 #include <exception>
 
 static constexpr double LOGIC_STEP = 500; // milliseconds
-static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
 
 /// Whoever has been away hears from the server what time it is, and it gets what has waited.
 static void synchronize(DataManager* data) {
@@ -56,7 +56,7 @@ void Core::update(double p_delta) {
     // A closed lid tells nobody, and a puzzle stops these frames: it is a return all the same.
     if (double missing = ServerTime::takeMissing(); missing > 0 && isInGame()) {
         MurroError::info("Back after " + formatNumber(missing) + " seconds without frames");
-        if (missing > INACTIVE_SECONDS_TO_RESTART) return restart();
+        if (missing > Presence::LONGEST_PAUSE) return restart();
         synchronize(_dataManager);
     }
     if (!isError()) _onUpdate.dispatch();
@@ -122,7 +122,7 @@ void Core::handleAppActivateChange() {
     if (_isAppActive) ServerTime::takeMissing(); // it is dealt with here
     int away = GetTimer::getLastInactiveDuration();
     std::string after = "APP_ACTIVATED after " + formatNumber(away) + " seconds";
-    if (_isAppActive && away > INACTIVE_SECONDS_TO_RESTART) {
+    if (_isAppActive && away > Presence::LONGEST_PAUSE) {
         if (_restarting) return MurroError::info(after + " but already restarting. Nothing happens");
         MurroError::info(after + ". Restarting");
         return restart();

@@ -43,6 +43,7 @@
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/session/FirebaseTracking.h"
 #include "game/session/NextMines.h"
+#include "game/session/Presence.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/mine/PassiveEffectsManager.h"
@@ -103,6 +104,7 @@ void GameManagers::init(Core* p_core) {
     addManager<CrossPromoManager>()->setDependencies(p_core);
     addManager<FirebaseTracking>()->init(p_core);
     addManager<NextMines>()->init(p_core);
+    addManager<Presence>()->init(p_core);
     addManager<PriceLevelManager>()->setDependencies(p_core->getBackendManagers()->getServerApi());
     getTieredOffersManager()->revalidateOffers(*p_core);
     getOffersManager()->filterSales(*p_core);
