@@ -9,16 +9,17 @@
 
 /// Post for who has left the first level behind: mails from the day after he came, messages of his own from the day
 /// after that, and then questions. What he has read, claimed or answered doesn't come again, nor does a question that he has
-/// closed, from the next day on.
+/// closed, from his next visit on.
 namespace {
 
+constexpr int NEXT_VISIT = 2 * 3600;
 constexpr double DAY = 20 * 3600; // a little less: people play at about the same hour
 
 struct Mail {
     int id;
     double after;
 };
-constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}, {10, 3}, {32, 1}};
+constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}, {10, 3}, {32, 3}};
 constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6}; // days until each comes
 constexpr int TEAM_CHEST_MAIL = 9, BUILDER_SHOP_MAIL = 31;
 
@@ -124,7 +125,7 @@ static const ServerFeature news({
               {"valid-inquiry-question/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array(), seen = player.part("news");
-                   if (seen.has("viewed") && ServerClock::now() - seen["viewed"].toInt() > 86400)
+                   if (seen.has("viewed") && ServerClock::now() - seen["viewed"].toInt() > NEXT_VISIT)
                        seen.set("question", seen["question"].toInt() + 1).remove("viewed");
                    size_t next = size_t(seen["question"].toInt());
                    if (next < std::size(QUESTIONS) && daysHere(player) >= QUESTIONS[next])
