@@ -20,6 +20,8 @@
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <utility>
 
 using L = LocalizationManager;
@@ -48,8 +50,15 @@ void CookingEventMapElement::Set(int number, int bonus) {
     _bonus = bonus;
     NumberText->setText(std::to_string(number));
     BonusText->setText("+" + std::to_string(bonus));
+    BonusPanel->GetGUIElement()->setAlpha(1);
     Clear();
     setCurrent(false);
+}
+
+/// A checkpoint that is passed fades, and comes back with its tile.
+void CookingEventMapElement::fadeBonus(double alpha) {
+    constexpr double FADE = 1;
+    _fade = GTween::create(BonusPanel->GetGUIElement(), FADE)->to("alpha", alpha, GQuad::easeOut);
 }
 
 void CookingEventMapElement::setRoad(int x, int y) {
@@ -63,7 +72,7 @@ void CookingEventMapElement::setCurrent(bool value) { setShown(CurrentImage, val
 void CookingEventMapElement::Reveal(const CookingEventItemDef& item, MurroBehaviour& parent) {
     _item = item.defId;
     setCurrent(false);
-    setShown(BonusPanel, false);
+    fadeBonus(0);
     IngredientImage->getUiObject()->SetActive(true);
     BgImage->setColor(item.kind == CookingEventItemType::DEATH_TOKEN ? 0xe08a7a : 0xcdeab0);
     parent.LoadSpriteToImage(
@@ -124,7 +133,7 @@ void CookingRoadGame::begin() {
 /// It winds: one row to the right, the next one to the left.
 void CookingRoadGame::createRoad() {
     constexpr int COLUMNS = CookingEventDef::TILES_IN_ROW;
-    int count = event().fieldCount / COLUMNS * COLUMNS;
+    int count = std::max(1, event().fieldCount / COLUMNS) * COLUMNS;
     _mapTiles.clear();
     while (int(_grid.size()) < count)
         _grid.push_back(TilePrefab->InstantiatePrefab(Road->getTransform())->GetComponent<CookingEventMapElement>());
@@ -166,7 +175,9 @@ void CookingRoadGame::setBusy(bool value) {
 
 /// What it is about gives it its colour, with a picture for each one that was drawn.
 void CookingRoadGame::showBanner(const std::string& text, const CookingEventItemDef* item, int images) {
-    constexpr double SHOWN = 1.3;
+    constexpr double FADE = 0.3, SHOWN = 1;
+    GUIElement* banner = Banner->GetGUIElement();
+    if (!isShown(Banner)) banner->setAlpha(0);
     setShown(Banner, true);
     BannerText->setText(text);
     int color = item ? item->getItemColor() : 0x00ff00;
@@ -179,9 +190,12 @@ void CookingRoadGame::showBanner(const std::string& text, const CookingEventItem
                               getCore()->getLoadersManager()->getObjectMobileAsset(item->tokenId, item->TYPE),
                               "graphics/all/", {}, false);
     }
-    GTween::delay(SHOWN, bind(this, [this, text] {
-                      if (BannerText->getText() == text) setShown(Banner, false); // no other one has come since
-                  }));
+    _banner = GTween::create(banner, FADE)
+                  ->to("alpha", 1)
+                  ->next(SHOWN)
+                  ->next(FADE)
+                  ->to("alpha", 0, GQuad::easeOut)
+                  ->onComplete(bind(this, [this] { setShown(Banner, false); }));
 }
 
 // What flies
@@ -212,12 +226,23 @@ void CookingRoadGame::flyScore(int score, GUIElement& from) {
 void CookingRoadGame::Update(double deltaMilliseconds) {
     MurroBehaviour::Update(deltaMilliseconds);
     if (_busy) _waiting += deltaMilliseconds;
+    squeezeSack(deltaMilliseconds);
     if (_flight.time <= 0) return;
     _flight.time -= deltaMilliseconds;
     double left = std::max(0.0, _flight.time / SCORE_FLIGHT), part = 1 - left * left;
     FlyingScore->getRectTransform()->setAnchoredPositionX(_flight.fromX + (_flight.toX - _flight.fromX) * part);
     FlyingScore->getRectTransform()->setAnchoredPositionY(_flight.fromY + (_flight.toY - _flight.fromY) * part);
     if (_flight.time <= 0) FlyingScore->getUiObject()->SetActive(false);
+}
+
+/// It shrinks and springs back while he reaches into it.
+void CookingRoadGame::squeezeSack(double deltaMilliseconds) {
+    constexpr double SQUEEZE = 450, SIZE = 190, LESS = 60;
+    if (_squeezed <= 0) return;
+    _squeezed -= deltaMilliseconds / SQUEEZE;
+    double size = SIZE - LESS * std::sin(std::max(0.0, _squeezed) * std::numbers::pi);
+    SackImage->setSizeDeltaX(size);
+    SackImage->setSizeDeltaY(size);
 }
 
 // What is left
@@ -279,6 +304,7 @@ void CookingRoadGame::drawNext() {
     --item->currentAmount;
     _lastItem = itemId;
     refresh();
+    _squeezed = 1;
     fly(*item, *SackImage->GetGUIElement(), *_mapTiles[size_t(_currentMapPosition)]->GetGUIElement());
     GTween::delay(FLIGHT, bind(this, [this, item = *item, score = score] {
                       _isDrawing = false;
@@ -353,6 +379,7 @@ void CookingRoadGame::afterPayment() {
         ++pot->currentAmount, --_revealedIngredientsFromSack[_lastItem];
     cooking().getCookingEventDataManager().removeDeathToken(event().eventId);
     _mapTiles[size_t(_currentMapPosition)]->Clear();
+    _mapTiles[size_t(_currentMapPosition)]->fadeBonus(1);
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
     setShown(DeathPanel, false);
     setBusy(false);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/RunningTween.h"
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/screens/templates/MurroBehaviour.h"
 #include "host/wrapper/Prefab.h"
@@ -23,10 +24,12 @@ public:
     void setCurrent(bool value);
     void Reveal(const CookingEventItemDef& item, MurroBehaviour& parent);
     void Clear(); // what lay there is back in the sack
+    void fadeBonus(double alpha);
     int getItem() const { return _item; } // 0: nothing lies there
 
 private:
     int _bonus = 0, _item = 0;
+    RunningTween _fade;
 };
 
 /// The game: tile after tile the server draws something out of the sack. Equal things count more and more, burnt pots
@@ -70,6 +73,7 @@ private:
     void showBanner(const std::string& text, const CookingEventItemDef* item = nullptr, int images = 0);
     void flyScore(int score, GUIElement& from);
     void fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to);
+    void squeezeSack(double deltaMilliseconds);
     std::string describeCombos() const;
     void noAnswer();
     void close();
@@ -90,4 +94,6 @@ private:
     int _currentMapPosition = 0, _totalCookingScore = 0, _foundDeathTokens = 0, _returnedDeathTokens = 0, _lastItem = 0;
     bool _isRunning = false, _busy = false, _isDrawing = false, _isEnding = false;
     double _waiting = 0; // milliseconds since he has asked for something
+    double _squeezed = 0; // the sack: from 1 down to 0
+    RunningTween _banner;
 };
