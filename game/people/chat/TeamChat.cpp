@@ -1,4 +1,5 @@
 #include "game/people/chat/TeamChat.h"
+#include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -123,7 +124,8 @@ void TeamChat::join() {
 }
 
 void TeamChat::leave() {
-    _isLookedAt = _isAskingForOlder = false;
+    _isLookedAt = false;
+    _asksForOlderAgain = 0;
     _teamChatExtension->leave();
 }
 
@@ -133,7 +135,8 @@ void TeamChat::handleTeamExit() {
     _teamChatExtension->leave();
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("");
-    _isInitialized = _isAskingForOlder = false;
+    _isInitialized = false;
+    _asksForOlderAgain = 0;
     _triesAgain.stop();
     _chatMessages.clear();
     _unsent.clear();
@@ -155,18 +158,20 @@ void TeamChat::addChatMessages(const Records& records) {
 }
 
 void TeamChat::askForOlderMessages() {
+    constexpr double PATIENCE = 20; // seconds; nobody tells of a page that failed, nor of one that is empty
     ChatMessageKey oldest;
     size_t texts = 0;
     for (const auto& [key, message] : _chatMessages) {
         const ChatMessageData& data = *message->getChatMessageData();
         if (data.type == TeamChatMessageType::TEXT && (!texts++ || data.key < oldest)) oldest = data.key;
     }
-    if (!texts || texts >= MAX_NUMBER_OF_MESSAGES || std::exchange(_isAskingForOlder, true)) return;
+    if (!texts || texts >= MAX_NUMBER_OF_MESSAGES || Clock::sinceStart() < _asksForOlderAgain) return;
+    _asksForOlderAgain = Clock::sinceStart() + PATIENCE;
     _teamChatExtension->getOlderMessages(oldest);
 }
 
 void TeamChat::addOlderMessages(const Records& records) {
-    _isAskingForOlder = false;
+    _asksForOlderAgain = 0;
     if (Messages added = merge(records); !added.empty()) _olderMessagesReceived.dispatch(added);
 }
 

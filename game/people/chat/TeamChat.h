@@ -92,7 +92,8 @@ private:
     WeakRef<Core> _core;
     Ref<TeamChatExtension> _teamChatExtension;
     bool _isInitialized = false; // the team's room is known
-    bool _isAskingForOlder = false, _isAskingForToken = false, _isLookedAt = false;
+    double _asksForOlderAgain = 0; // seconds since the start: an answer may never come
+    bool _isAskingForToken = false, _isLookedAt = false;
     RunningTween _triesAgain;
     // by type and id: who writes a text chooses its id, and may take that of a request
     std::map<std::pair<std::string, std::string>, Ref<TeamChatMessageBase>> _chatMessages;
