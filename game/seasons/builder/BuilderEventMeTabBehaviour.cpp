@@ -292,7 +292,6 @@ void BuilderEventMeTabBehaviour::OnDonateClicked() {
     // His place is asked for once, when he has stopped giving.
     _donateActuator = GTween::delay(QUIET, bind(this, [] { events().refreshGlobalContractStats(); }));
     popup()->keepOpen(CLOSED_FOR);
-    TriggerEvent(ContributeEvent());
 }
 
 void BuilderEventMeTabBehaviour::fly() {

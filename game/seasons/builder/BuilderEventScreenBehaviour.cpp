@@ -65,7 +65,6 @@ void BuilderEventScreenBehaviour::Start() {
     LastMineButton->getUiObject()->SetActive(
         !MapManager::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
     RefreshProgressNotification();
-    RegisterEvent<ContributeEvent>(bind(this, [this](const ContributeEvent&) { RefreshProgressNotification(); }));
     StartWaitingAnimation();
     if (!contract()) return SetEventData();
     events().refreshContractProgress(contract()->def_id, bind(this, &BuilderEventScreenBehaviour::SetEventData));
@@ -129,6 +128,7 @@ void BuilderEventScreenBehaviour::RefreshProgressNotification() {
 
 void BuilderEventScreenBehaviour::Update2PerSecond(double) {
     refreshEventPassBtn();
+    RefreshProgressNotification(); // he may have got bronze from a quest, or given it
     int left = contract() ? contract()->getStoryRemainingTime() : 0;
     if (TimerText) TimerText->setText(left > 0 ? LocalizationManager::formatTime(left) : "");
 }

@@ -10,9 +10,6 @@ namespace wrapper {
 class Button;
 }
 
-/// Somebody gave a stack for the contract.
-struct ContributeEvent {};
-
 /// The home of a builder event: the monument that grows with the region's milestones, and the ways from there.
 class BuilderEventScreenBehaviour : public HostScreenBehaviour {
 public:
