@@ -140,7 +140,7 @@ void Core::showGemScreen() {
 void Core::showWarning(const std::string& p_text, const Dynamic& p_callback) {
     if (_popupManager)
         _popupManager->showDialog<WarningPopup>(Dynamic::object({{"text", p_text}, {"callback", p_callback}}),
-                                                {.alwaysOnTop = true});
+                                                {.alwaysOnTop = true, .keepOnTop = true}); // read before what follows
 }
 
 bool Core::displayPushDialog(bool p_forced, int p_text) {
