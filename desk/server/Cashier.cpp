@@ -125,9 +125,16 @@ int Cashier::getCount(Player& player) { return player.state["payments"].toInt();
 
 Dynamic Cashier::refuseClaimed() { return refuse(ALREADY_CLAIMED, "This receipt has been used"); }
 
+static Dynamic readReceipt(const Dynamic& message) {
+    std::string error;
+    return Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
+}
+
+std::string Cashier::readAccount(const Dynamic& message) { return readReceipt(message)["account"].toText(); }
+
 std::string Cashier::readToken(const Dynamic& message) {
-    std::string error, storeId = message["store_id"].toText();
-    Dynamic receipt = Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
+    std::string storeId = message["store_id"].toText();
+    Dynamic receipt = readReceipt(message);
     std::string token = receipt["token"].toText();
     bool isGenuine = receipt["product"].toText() == storeId &&
                      receipt["signature"].toText() == SimulatedStore::sign(token, storeId, receipt["account"].toText());

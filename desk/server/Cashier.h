@@ -13,6 +13,7 @@ public:
     static Dynamic answer(Player& player, const Dynamic& message);
     /// What tells the receipt of a `verify` from all others; empty when the store didn't write it for what it is shown for.
     static std::string readToken(const Dynamic& message);
+    static std::string readAccount(const Dynamic& message); // who has paid, as `account` names him
     /// Whoever changes the account between paying and getting takes the purchase along, unless the former player has it.
     static bool release(Player& former, const std::string& token);
     static Dynamic refuseClaimed();

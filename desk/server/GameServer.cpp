@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
+constexpr int INVALID_SESSION = 3, EXPIRED_SESSION = 4, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7,
+              ACCOUNT_CONFLICT = 8;
 constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
 constexpr size_t SHORTEST_PASSWORD = 6;
 constexpr int DOWNLOAD_SIZE = 12; // megabytes
@@ -28,6 +29,11 @@ constexpr const char* QUESTS = "quests_f"; // of the profile
 std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
     auto found = map.find(name);
     return found != map.end() ? found->second : "";
+}
+
+std::string getDevice(const GameServer::Request& request) {
+    std::string device = find(request.form, "token_id");
+    return device.size() < 5 ? find(request.form, "device_id") : device;
 }
 
 std::string randomKey() {
@@ -40,7 +46,7 @@ std::string randomKey() {
 } // namespace
 
 GameServer::GameServer(Options options)
-    : _options(std::move(options)), _players(_options.players), _chat(_options.players) {}
+    : _options(std::move(options)), _players(_options.players), _accounts(_players.getFiles()), _chat(_options.players) {}
 
 double GameServer::now() const { return std::floor(ServerClock::utcSeconds()); }
 
@@ -51,6 +57,15 @@ std::string GameServer::refusal(int code, const std::string& desc) const {
                             {"desc", desc},
                             {"time", now()}})
         .toJson();
+}
+
+/// Who has been deleted was away for long, all others play on another device.
+int GameServer::whyNoSession(const std::string& player) const {
+    return _players.has(player) || Dynamic(player).toInt() == 0 ? INVALID_SESSION : EXPIRED_SESSION;
+}
+
+std::string GameServer::refuseSession(const std::string& player) const {
+    return refusal(whyNoSession(player), "Not logged in");
 }
 
 // One request
@@ -82,7 +97,7 @@ GameServer::Answer GameServer::answer(const Request& request) {
         if (answer.body == "404") return {404, "", "text/plain"};
         // What isn't kept isn't confirmed: the game sends it again, and it counts once.
         bool isRepeated = script == "synchronize.php" || script == "payments/";
-        if (isRepeated && !_players.keepsAll()) return {500, "", "text/plain"};
+        if (isRepeated && !_players.getFiles().keepsAll()) return {500, "", "text/plain"};
     }
     answer.cut = planned.fault == Fault::CUT_REPLY;
     answer.never = planned.fault == Fault::LOST_REPLY;
@@ -136,24 +151,39 @@ std::string GameServer::payment(const Request& request) {
         return Dynamic::object({{"status", false},
                                 {"error", Dynamic::object({{"message", "Unknown player"}, {"code", INVALID_INPUT}})}})
             .toJson();
+    std::string owner = id;
     if (std::string token = message["message_type"].toText() == "verify" ? Cashier::readToken(message) : "";
         !token.empty()) {
-        std::string former = _players.findAccount("receipt:" + token);
-        if (_players.has(former) && former != id) {
+        owner = findPayer(message, id);
+        std::string former = _accounts.ofReceipt(token);
+        if (_players.has(former) && former != owner) {
             if (!Cashier::release(_players.get(former), token)) return Cashier::refuseClaimed().toJson();
             _players.save(_players.get(former));
         }
-        if (former != id) _players.setAccount("receipt:" + token, id);
+        if (former != owner) _accounts.setReceipt(token, owner);
     }
-    Player& player = _players.get(id);
+    Player& player = _players.get(owner);
     std::string reply = Cashier::answer(player, message).toJson();
+    if (owner !=
+        id) { // nothing here for this game to wait for: the other one's hears of it, or finds it in his profile
+        Cashier::confirm(player, false);
+        reply = Cashier::refuseClaimed().toJson();
+    }
     _players.save(player);
     return reply;
 }
 
+/// Who plays here by now needn't be who has paid: it belongs to him as long as he can come back.
+std::string GameServer::findPayer(const Dynamic& message, const std::string& playing) const {
+    std::string account = Cashier::readAccount(message);
+    for (const auto& [id, player] : _players.getAll())
+        if (Cashier::account(id) == account && _accounts.canComeBack(id)) return id;
+    return playing;
+}
+
 std::string GameServer::confirmPayments(const Request& request, bool isHeard) {
     Session* known = session(find(request.form, "ver_key"), find(request.form, "player_id"));
-    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    if (!known) return refuseSession(find(request.form, "player_id"));
     Player& player = _players.get(known->player);
     std::string confirmed = Cashier::confirm(player, isHeard);
     _players.save(player);
@@ -162,24 +192,30 @@ std::string GameServer::confirmPayments(const Request& request, bool isHeard) {
 
 // Login
 
-/// Who wanted to be deleted is, from his day on.
-std::string GameServer::findPlayer(const std::string& account) {
-    std::string id = _players.findAccount(account);
-    int day = _players.has(id) ? _players.get(id).profile["deletion"]["delete_at"].toInt() : 0;
+/// Who wanted to be deleted is, from his day on. What his devices still send counts no more.
+std::string GameServer::findPlayer(const std::string& id) {
+    if (!_players.has(id)) return "";
+    Player& player = _players.get(id);
+    int day = player.profile["deletion"]["delete_at"].toInt();
     if (!day || now() < day) return id;
+    _accounts.forget(id, player.state["deleted_on"].toText());
+    std::erase_if(_sessions, [&](const auto& entry) { return entry.second.player == id; });
     _players.forget(id);
     return "";
 }
 
 std::string GameServer::login(const Request& request) {
     const auto& form = request.form;
-    std::string action = find(form, "action"), device = find(form, "token_id");
-    if (device.size() < 5) device = find(form, "device_id");
+    std::string action = find(form, "action"), device = getDevice(request);
     if (device.size() < 5) return refusal(INVALID_INPUT, "No device id");
-    std::string ofDevice = findPlayer("device:" + device);
+    std::string ofDevice = findPlayer(_accounts.ofDevice(device));
+    if (ofDevice.empty() && !_accounts.ofDevice(device).empty()) {
+        _accounts.play(device, ""); // the next try begins a new game
+        return refusal(EXPIRED_SESSION, "Who played here has been deleted on another device");
+    }
     if (action == "mobile_guest") {
         Player& player = _players.has(ofDevice) ? _players.get(ofDevice) : _players.create();
-        _players.setAccount("device:" + device, player.id);
+        _accounts.play(device, player.id);
         return loginReply(player, request);
     }
 
@@ -190,10 +226,9 @@ std::string GameServer::login(const Request& request) {
         if (at == std::string::npos || at == 0 || email.find('.', at) == std::string::npos)
             return refusal(INVALID_EMAIL, "Not an address");
         if (password.size() < SHORTEST_PASSWORD) return refusal(SHORT_PASSWORD, "Password too short");
-        findPlayer("email:" + email); // his password may have gone with him
-        std::string known = _players.getPasswordDigest(email);
-        if (known.empty()) _players.setPassword(email, password);
-        else if (known != PlayerStore::digest(email, password))
+        findPlayer(_accounts.ofLogin("email:" + email)); // his password may have gone with him
+        if (!_accounts.hasPassword(email)) _accounts.setPassword(email, password);
+        else if (!_accounts.isRightPassword(email, password))
             return refusal(USED_EMAIL, "Another password belongs to this address");
         account = "email:" + email;
     } else if (action == "mobile_facebook" && !find(form, "access_token").empty()) {
@@ -205,7 +240,7 @@ std::string GameServer::login(const Request& request) {
     }
 
     // The account belongs to one player, the device may have another: then the person must say which one goes on.
-    std::string ofAccount = findPlayer(account), chosen = find(form, "prefered_player_id");
+    std::string ofAccount = findPlayer(_accounts.ofLogin(account)), chosen = find(form, "prefered_player_id");
     if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount &&
         chosen != ofDevice)
         return conflict(_players.get(ofDevice), _players.get(ofAccount));
@@ -216,8 +251,8 @@ std::string GameServer::login(const Request& request) {
     // no guest any more
     if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present"))
         player.state.set("link_present", 1);
-    _players.setAccount(account, player.id);
-    _players.setAccount("device:" + device, player.id);
+    _accounts.setLogin(account, player.id);
+    _accounts.play(device, player.id, _players.has(ofAccount) && player.id == ofDevice ? ofAccount : ofDevice);
     return loginReply(player, request);
 }
 
@@ -253,14 +288,14 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
     session.player = player.id;
     session.salt = randomKey();
     player.profile.set("login_count", player.profile["login_count"].toInt() + 1);
-    std::string device = find(request.form, "token_id"), lang = player.profile["lang"].toText();
-    if (device.size() < 5) device = find(request.form, "device_id");
+    std::string device = getDevice(request), lang = player.profile["lang"].toText();
     if (lang.empty()) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
         player.profile.set("lang", lang);
     }
     TeamWorld::speak(lang);
-    player.state.set("session", Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}}));
+    player.state.set("session",
+                     Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}, {"device", device}}));
     _players.save(player);
     const std::string& root = _options.address;
     Dynamic reply = Dynamic::object(
@@ -325,8 +360,14 @@ void GameServer::addAccount(const std::string& email, const std::string& passwor
     Player& player = _players.create();
     player.profile.set("level", level);
     _players.save(player);
-    _players.setPassword(email, password);
-    _players.setAccount("email:" + email, player.id);
+    _accounts.setPassword(email, password);
+    _accounts.setLogin("email:" + email, player.id);
+}
+
+void GameServer::playElsewhere() {
+    std::lock_guard lock(_mutex);
+    for (const auto& [key, session] : _sessions) _players.get(session.player).state.remove("session");
+    _sessions.clear();
 }
 
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
@@ -356,7 +397,7 @@ void GameServer::finishQuests(Player& player) {
 
 std::string GameServer::profile(const Request& request) {
     Session* known = session(find(request.form, "verification_key"), find(request.form, "player_id"));
-    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    if (!known) return refuseSession(find(request.form, "player_id"));
     Player& player = _players.get(known->player);
     const std::string& root = _options.address;
     // A device whose files are of another version fetches all of them anew.
@@ -427,7 +468,7 @@ Dynamic GameServer::getProfile(const std::string& playerId) {
 std::string GameServer::synchronize(const Request& request, Planned planned) {
     const auto& form = request.form;
     Session* known = session(find(form, "verification_key"), find(form, "player_id"));
-    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    if (!known) return refuseSession(find(form, "player_id"));
     std::string xml = find(form, "xml");
     if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey))
         return refusal(INVALID_SESSION, "Wrong checksum");
@@ -478,9 +519,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     } else {
         if (keepsActions) _actions.insert(_actions.end(), done.begin(), done.end());
         for (const ServerTask& task : done)
-            if (std::string device = "device:" + task.text("device_id");
-                task.action == "logout_device" && _players.findAccount(device) == player.id)
-                _players.setAccount(device, ""); // the next one who plays here is somebody else
+            if (task.action == "logout_device") _accounts.logOut(task.text("device_id"), player.id);
     }
     Dynamic ignored = Dynamic::object();
     for (const std::string& action : std::exchange(_ownActions, {}))
@@ -506,7 +545,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
 
 std::string GameServer::chat(const Request& request) {
     Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
-    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    if (!known) return refuseSession(find(request.headers, "x-player-id"));
     return _chat.answer(_players.get(known->player), std::atoi(find(request.query, "heard").c_str()),
                         find(request.query, "room"), request.body);
 }
@@ -516,7 +555,9 @@ std::string GameServer::chat(const Request& request) {
 std::string GameServer::serverApi(const Request& request) {
     Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
     if (!known)
-        return Dynamic::object({{"status", "error"}, {"error_code", INVALID_SESSION}, {"message", "Not logged in"}})
+        return Dynamic::object({{"status", "error"},
+                                {"error_code", whyNoSession(find(request.headers, "x-player-id"))},
+                                {"message", "Not logged in"}})
             .toJson();
     ServerCall call;
     call.query = request.query;

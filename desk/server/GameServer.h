@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "desk/server/Accounts.h"
 #include "desk/server/ChatLog.h"
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerFeature.h"
@@ -65,6 +66,8 @@ public:
     void offerSkins(bool value, bool old = false) { _offersSkins = value, _offersOldSkins = old; }
     // somebody's from another device
     void addAccount(const std::string& email, const std::string& password, int level);
+    /// Whoever plays begins on another device, too: what this one sends counts no more.
+    void playElsewhere();
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
     void forget(int count) { _forgotten = count; } // to tell what follows from the next actions
@@ -88,7 +91,7 @@ private:
         Fault fault;
         int value;
     };
-    std::string findPlayer(const std::string& account);
+    std::string findPlayer(const std::string& id);
     std::string login(const Request& request);
     std::string loginReply(Player& player, const Request& request);
     std::string developerLogin(const Request& request);
@@ -99,9 +102,12 @@ private:
     std::string serverApi(const Request& request);
     std::string chat(const Request& request);
     std::string payment(const Request& request);
+    std::string findPayer(const Dynamic& message, const std::string& playing) const;
     std::string confirmPayments(const Request& request, bool isHeard);
     Session* session(const std::string& key, const std::string& player);
     std::string refusal(int code, const std::string& desc) const;
+    int whyNoSession(const std::string& player) const;
+    std::string refuseSession(const std::string& player) const;
     double now() const;
     Planned take(const std::string& script);
     std::string route(const std::string& script, const Request& request, Planned planned);
@@ -110,6 +116,7 @@ private:
     mutable std::mutex _mutex;
     std::map<std::string, std::string> _profile; // what `setProfile` said
     PlayerStore _players;
+    Accounts _accounts;
     ChatLog _chat;
     std::map<std::string, Session> _sessions; // by verification key
     std::map<std::string, std::deque<Planned>> _faults;

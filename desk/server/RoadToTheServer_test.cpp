@@ -402,10 +402,8 @@ TEST(PlayerStore, progressIsThereTomorrow) {
         player.profile.set("lang", "cs");
         player.part("team_member").set("name", "Žofie \"the\" <Digger>");
         today.save(player);
-        today.setAccount("device:abcdef", id);
     }
     PlayerStore tomorrow(folder);
-    ASSERT_EQ(tomorrow.findAccount("device:abcdef"), id);
     EXPECT_EQ(tomorrow.get(id).profile["lang"].toText(), "cs");
     EXPECT_EQ(tomorrow.get(id).state["team_member"]["name"].toText(), "Žofie \"the\" <Digger>");
     EXPECT_NE(tomorrow.create().id, id);

@@ -1,0 +1,39 @@
+#pragma once
+#include "base/Dynamic.h"
+#include <string>
+
+class KeptFiles;
+
+/// To whom a device, a login and a receipt belong: the ids of players, "" for nobody's. One player may have many of each.
+class Accounts {
+public:
+    explicit Accounts(const KeptFiles& files);
+
+    /// A device has the player who plays on it. Whoever made room for him waits there, and goes on once he logs out.
+    std::string ofDevice(const std::string& device) const;
+    void play(const std::string& device, const std::string& player, const std::string& waiting = "");
+    void logOut(const std::string& device, const std::string& player);
+
+    /// A login is what he comes back with on any device: "email:..", "facebook:..", "apple:..".
+    std::string ofLogin(const std::string& login) const;
+    void setLogin(const std::string& login, const std::string& player);
+    bool isRightPassword(const std::string& email, const std::string& password) const;
+    bool hasPassword(const std::string& email) const;
+    void setPassword(const std::string& email, const std::string& password);
+
+    /// A receipt of the store counts for one player.
+    std::string ofReceipt(const std::string& token) const;
+    void setReceipt(const std::string& token, const std::string& player);
+
+    /// He has a login, or plays on some device now: what is his needn't go to anybody else.
+    bool canComeBack(const std::string& player) const;
+    /// He is deleted, as he has asked for on this device. His other devices keep his id, and so learn of it.
+    void forget(const std::string& player, const std::string& device);
+
+private:
+    std::string find(const std::string& way) const;
+    void set(const std::string& way, const std::string& player);
+    void save() const;
+    const KeptFiles& _files;
+    Dynamic _all; // "players": by way, "passwords": by address, "waiting": by device, who went last comes last
+};
