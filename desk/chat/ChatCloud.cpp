@@ -8,6 +8,8 @@
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/SessionEnd.h"
 #include <algorithm>
 #include <fstream>
 
@@ -89,7 +91,7 @@ void ChatCloud::exchange() {
         ServerLine::ask(_server, "chat?heard=" + std::to_string(_heard) + "&room=" + _room, _unsent.toJson());
     std::string error;
     Dynamic told = Dynamic::fromJson(reply.value_or(""), &error);
-    if (!told.has("heard")) return;
+    if (!told.has("heard")) return SessionEnd::check(Session::verification_key, told["error_code"].toInt(), told);
     _unsent = Dynamic::object();
     _heard = told["heard"].toInt();
     _room = told["room"].toText();

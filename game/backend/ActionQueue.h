@@ -44,6 +44,7 @@ public:
     /// arrives, then this is called, and what he does meanwhile is held.
     void finishThen(const Callback<>& login);
     void release(); // he stays who he was
+    bool isLoggingIn() const { return _holdsActions; }
 
     /// The server can't read the packet under way, or won't. Refused: it isn't sent again.
     void stop(bool isRefused);

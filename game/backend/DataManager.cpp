@@ -10,6 +10,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "game/backend/http/PHP.h"
+#include "game/backend/http/SessionEnd.h"
 #include "game/backend/login/Login.h"
 
 DataManager::DataManager(IBackendCore* core)
@@ -17,6 +18,10 @@ DataManager::DataManager(IBackendCore* core)
       _profile(make<Profile>(*this, core)), _clientCommandsManager(make<ClientCommandsManager>(core)) {
     for (const FeatureData::Maker& make : FeatureData::makers()) _features.push_back(make(this));
     onGeneratorReply.add(bind(this, &DataManager::profileArrived)); // before all others
+    SessionEnd::onEnded().add(bind(this, [this](int code, const Dynamic& reply) {
+        // A login of his own ends the session, too, before its answer is here.
+        if (wasGenerator() && !_queue->isLoggingIn()) handleErrorCodeFromServer(code, reply);
+    }));
 }
 
 void DataManager::profileArrived() {

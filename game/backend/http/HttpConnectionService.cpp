@@ -5,6 +5,7 @@
 #include "client/http/HttpRequest.h"
 #include "engine/GDebug.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/SessionEnd.h"
 
 void HttpResponder::stop() {
     onData.removeAll();
@@ -25,8 +26,11 @@ Ref<HttpResponder> HttpConnectionService::sendMessage(const Message& message) {
     responder->_self = responder;
     HttpResponder* to = responder;
     request->onStatus = bind(to, [to](int status) { to->onStatus.dispatch(status); });
-    request->onData = bind(to, [to](const std::string& text) {
+    request->onData = bind(to, [to, key = Session::verification_key](const std::string& text) {
         to->onData.dispatch(text);
+        std::string error;
+        Dynamic reply = Dynamic::fromJson(text, &error);
+        SessionEnd::check(key, reply["error_code"].toInt(), reply);
         to->_self = nullptr;
     });
     request->onError = bind(to, [to](const std::string& error) {

@@ -3,6 +3,7 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/SessionEnd.h"
 #include <vector>
 
 static std::vector<Ref<ServerApiCall>>& running() {
@@ -12,7 +13,7 @@ static std::vector<Ref<ServerApiCall>>& running() {
 
 ServerApiCall::ServerApiCall(const std::string& url, bool isPost, const std::string& verKey, const Dynamic& data,
                              const std::string& api, bool isTeamCall)
-    : _request(make<ExtendedLoaderLogic>(url, true)), _api(api), _isPost(isPost) {
+    : _request(make<ExtendedLoaderLogic>(url, true)), _key(verKey), _api(api), _isPost(isPost) {
     _request->addHeader("X-VER-KEY", verKey.empty() ? "null" : verKey);
     _request->addHeader("BC-PLATFORM", "mobile");
     if (isTeamCall) _request->addHeader("X-PLAYER-ID", Session::getUid());
@@ -64,6 +65,7 @@ void ServerApiCall::onError(const std::string& text, int code) {
         MurroError::warning("ServerApiCall.onFailed " + text, "api: " + _api + " post: " + (_isPost ? "true" : "false"),
                             false);
     ended();
+    SessionEnd::check(_key, code, Dynamic(text)); // last: that is what he reads
 }
 
 void ServerApiCall::ended() {

@@ -30,7 +30,7 @@ private:
     void ended();
 
     Ref<ExtendedLoaderLogic> _request;
-    std::string _api;
+    std::string _key, _api;
     bool _isPost, _isQuestion = false;
     event::Signal1<const Dynamic&> _onComplete;
     Signal2<const std::string&, int> _onFailed;

@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/http/SessionEnd.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -233,7 +234,8 @@ void FindThePairPopupBehaviour::onServerCardRevealSuccess_handler(const Dynamic&
     if (_cardFlipReady) finishReaveling();
 }
 
-void FindThePairPopupBehaviour::onServerCardRevealFailed_handler(const std::string& text, int) {
+void FindThePairPopupBehaviour::onServerCardRevealFailed_handler(const std::string& text, int code) {
+    if (SessionEnd::isMeant(code)) return; // he reads why
     MurroError::error("FindThePairPopup", "OnServerCardRevealFailed_handler: " + text);
 }
 
