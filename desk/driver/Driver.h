@@ -39,6 +39,7 @@ public:
     // "120,80", a name or a quoted text; throws when it isn't there
     GPoint whereIs(const std::string& what) const;
     HostApplication& getApplication() const { return _application; }
+    const std::string& getPictures() const { return _pictures; } // their folder; "": none are saved
 
 private:
     static std::map<std::string, Action>& words();

@@ -3,6 +3,7 @@
 #include "client/Config.h"
 #include "desk/phone/DeskNotifications.h"
 #include "desk/phone/PhoneDialog.h"
+#include "desk/phone/PhoneOwner.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "game/Core.h"
@@ -57,7 +58,7 @@ void DeskApple::ask(const Callback<Status>& answer) {
 
 void DeskApple::logIn(const SignInWithApple::Callback& answer) {
     PhoneDialog::ask({.title = "PHN08", .text = "PHN09", .yes = "PHN10"}, bind(this, [this, answer](bool isYes) {
-                         std::string id = sha256Hex(_file).substr(0, 24);
+                         std::string id = sha256Hex(PhoneOwner::of(_file)).substr(0, 24);
                          if (isYes) answer({.userInfo = {.userId = id, .idToken = "desk-" + id}, .error = ""});
                          else answer({.userInfo = {}, .error = "cancelled"});
                      }));

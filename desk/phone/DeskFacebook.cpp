@@ -1,6 +1,7 @@
 #include "desk/phone/DeskFacebook.h"
 #include "base/Text.h"
 #include "desk/phone/PhoneDialog.h"
+#include "desk/phone/PhoneOwner.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/tween/GTween.h"
@@ -19,7 +20,7 @@ void DeskFacebook::initialize(const Callback<>& done) {
 void DeskFacebook::logIn(const Callback<bool, const std::string&>& done) {
     if (!_isInitialized) return;
     PhoneDialog::ask({.title = "PHN00", .text = "PHN01", .yes = "PHN02"}, bind(this, [this, done](bool isYes) {
-                         if (isYes) keep("desk-" + sha256Hex(_file).substr(0, 24));
+                         if (isYes) keep("desk-" + sha256Hex(PhoneOwner::of(_file)).substr(0, 24));
                          done(!isYes, isYes ? "logged in" : "cancelled");
                      }));
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "host/services/IFacebookSdk.h"
 
-/// Facebook on the desk: asks whether to log in, and remembers that for this device, which has an account of its own.
+/// Facebook on the desk: asks whether to log in, and remembers that for this device. Its owner has one account.
 class DeskFacebook : public IFacebookSdk {
 public:
     explicit DeskFacebook(const std::string& folder); // of its file

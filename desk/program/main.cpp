@@ -5,6 +5,7 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
+#include "desk/driver/OtherDevice.h"
 #include "desk/phone/DeskAdQuality.h"
 #include "desk/phone/DeskAnalytics.h"
 #include "desk/phone/DeskApple.h"
@@ -227,7 +228,10 @@ void play(Arguments& arguments) {
     }
     application->dispose();
     reminders->dispose();
-    if (arguments.forgets) GFileSystem::deleteDirectory(arguments.options.storage);
+    if (arguments.forgets) {
+        GFileSystem::deleteDirectory(arguments.options.storage);
+        if (headless) OtherDevice::forget();
+    }
 }
 
 } // namespace

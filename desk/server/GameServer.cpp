@@ -46,7 +46,8 @@ std::string randomKey() {
 } // namespace
 
 GameServer::GameServer(Options options)
-    : _options(std::move(options)), _players(_options.players), _accounts(_players.getFiles()), _chat(_options.players) {}
+    : _options(std::move(options)), _players(_options.players), _accounts(_players.getFiles()),
+      _chat(_options.players) {}
 
 double GameServer::now() const { return std::floor(ServerClock::utcSeconds()); }
 
