@@ -1,7 +1,9 @@
+#include "desk/server/Cashier.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 
-/// Another game to look at, for players who know this one. The look is paid once.
+/// Another game to look at, for players who know this one. The look is paid once. Who has bought something for real
+/// money plays without advertising.
 static const ServerFeature crossPromo({
     .actions = {{"confirm_crosspromo_reward",
                  [](Player& player, const ServerTask& task, Dynamic& result) {
@@ -18,7 +20,8 @@ static const ServerFeature crossPromo({
     .calls = {{"cross-promo/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   if (player.profile["level"].toInt(1) >= 5 && !player.part("cross_promos").has("1"))
+                   bool isNew = !player.part("cross_promos").has("1");
+                   if (player.profile["level"].toInt(1) >= 5 && isNew && Cashier::getCount(player) < 1)
                        records.push(Dynamic::object({{"crosspromo_id", 1}, {"group", "A"}}));
                    reply.set("records", records);
                }}},
