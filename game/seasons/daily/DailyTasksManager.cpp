@@ -8,6 +8,8 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
@@ -18,7 +20,10 @@
 #include "game/screens/PopupManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
 #include <algorithm>
+#include <limits>
 
 static DailyTasksManager* managerOf(Core& core) {
     return core.getGameManagers() ? core.getGameManagers()->getDailyTasksManager() : nullptr;
@@ -85,12 +90,36 @@ void DailyTasksManager::checkToStartDailyTask(QuestDef* quest) {
     }
 }
 
+static int countQuestsLeft(QuestManager& quests) {
+    return int(std::ranges::count_if(quests.getTable().getKeys(), [&](int id) {
+        bool canBegin = !quests.isQuestFinished(id) && quests.meetStartRequirements(id);
+        return !quests.isTechQuest(id) && (quests.isQuestActive(id) || canBegin);
+    }));
+}
+
+static int countMinesLeft(Core& core) {
+    MapManager& map = *core.getMapManager();
+    return int(std::ranges::count_if(core.getLoadersManager()->getLocationLoader()->getKeys(), [&](int id) {
+        const MapLocation& mine = *map.getLocation(id);
+        bool isOpen = !MapManager::isMineDisabled(&core, id) && !map.isMineLocked2(mine);
+        return isOpen && !mine.isRefreshable() && mine.getDiggableTiles() > 0;
+    }));
+}
+
+/// Rubble ends, until a longer rope reaches more of it; and so do quests and mines, until there are new ones.
+static int countLeft(Core& core, const std::string& type) {
+    if (type == TaskDef::TASK_REMOVE_DEBRIS) return CampRope::countRubble(core);
+    if (type == TaskDef::TASK_COMPLETE_QUEST) return countQuestsLeft(*core.getQuestManager());
+    if (type == TaskDef::TASK_COMPLETE_MINE) return countMinesLeft(core);
+    return std::numeric_limits<int>::max();
+}
+
 void DailyTasksManager::begin(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks) {
     _dailyTaskId = id;
     _rewards = table().getRewards(id);
-    _tasksManager = make<DailyTasksTaskManager>(id, tasks, completedTasks, &table(), _core->getDataManager(),
-                                                _core->getGlobalTaskManager(), _core->getEnergyManager(),
-                                                [core = _core] { return CampRope::countRubble(*core); });
+    _tasksManager = make<DailyTasksTaskManager>(
+        id, tasks, completedTasks, &table(), _core->getDataManager(), _core->getGlobalTaskManager(),
+        _core->getEnergyManager(), [core = _core](const std::string& type) { return countLeft(*core, type); });
     _tasksManager->getTaskChangedCallback().add(bind(this, [this] { onChanged.dispatch(); }));
     _tasksManager->onTaskAdded.add(bind(this, &DailyTasksManager::markAsNew));
     _tasksManager->onTaskFulfilled.add(bind(this, &DailyTasksManager::markAsNew));

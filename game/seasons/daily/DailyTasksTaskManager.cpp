@@ -9,9 +9,9 @@
 DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks,
                                              std::vector<TaskDef> completed, DailyTasksLoaderCSV* table,
                                              DataManager* dataManager, GlobalTaskManager* global,
-                                             EnergyManagers* energy, std::function<int()> countRubble)
+                                             EnergyManagers* energy, std::function<int(const std::string&)> countLeft)
     : TaskManager(std::move(tasks), global), _dailyTaskId(dailyTaskId), _completedTasks(std::move(completed)),
-      _table(table), _dataManager(dataManager), _energy(energy), _countRubble(std::move(countRubble)) {
+      _table(table), _dataManager(dataManager), _energy(energy), _countLeft(std::move(countLeft)) {
     evaluate();
     for (TaskDef& task : _tasks) task.evaluateStaticProgress(*energy);
 }
@@ -26,9 +26,8 @@ std::vector<int> DailyTasksTaskManager::getTasksToCome() const {
     return ids;
 }
 
-/// Rubble ends, until a longer rope reaches more of it.
 bool DailyTasksTaskManager::canBeDone(const TaskDef& task) const {
-    return task.type != TaskDef::TASK_REMOVE_DEBRIS || task.maxProgress - task.progress <= _countRubble();
+    return task.maxProgress - task.progress <= _countLeft(task.type);
 }
 
 int DailyTasksTaskManager::getNumberOnCooldown(const std::vector<TaskDef>& tasks) const {

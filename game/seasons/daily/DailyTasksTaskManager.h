@@ -13,10 +13,10 @@ class DailyTasksTaskManager : public TaskManager {
 public:
     static constexpr int MAX_TASKS = 3;
 
-    /// `completed` are the tasks that were claimed before; `countRubble` tells how much of it he could clear.
+    /// `completed` are the tasks that were claimed before; `countLeft` tells how often he can still do one of a type.
     DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed,
                           DailyTasksLoaderCSV* table, DataManager* dataManager, GlobalTaskManager* global,
-                          EnergyManagers* energy, std::function<int()> countRubble);
+                          EnergyManagers* energy, std::function<int(const std::string&)> countLeft);
     bool claimTask(int taskId); // the server is told; false: it isn't here
     void speedupCooldownOnTask(int taskId); // the next task comes to its place now
     bool isCompleted() const; // all tasks were handed out and claimed
@@ -44,6 +44,6 @@ private:
     WeakRef<DailyTasksLoaderCSV> _table;
     WeakRef<DataManager> _dataManager;
     WeakRef<EnergyManagers> _energy;
-    std::function<int()> _countRubble;
+    std::function<int(const std::string&)> _countLeft;
     ServerAlarm _nextTask;
 };

@@ -39,8 +39,9 @@ struct DailyTasks : testing::Test {
         table.read("id|rewards|tasks|start_quest|new_task_cooldown\n1||5,4,3,2,1|3|3600\n");
         table.tasks().read("id|name_loc|order_id|type|amount|token_reward|rewards\n1|a|1|dig_tiles|10|1|\n2|a|2|dig_"
                            "tiles|5|1|\n3|a|3|earn_xp|5|1|\n4|a|4|remove_debris|5|1|\n5|a|5|earn_xp|5|1|\n");
-        tasks = make<DailyTasksTaskManager>(1, std::vector<TaskDef>(), std::vector<TaskDef>(), &table, data, global,
-                                            energy, [this] { return rubble; });
+        tasks = make<DailyTasksTaskManager>(
+            1, std::vector<TaskDef>(), std::vector<TaskDef>(), &table, data, global, energy,
+            [this](const std::string& type) { return type == TaskDef::TASK_REMOVE_DEBRIS ? rubble : 1000; });
     }
     ~DailyTasks() override {
         for (Object* object : std::initializer_list<Object*>{tasks, energy, tables, data}) object->dispose();
