@@ -106,11 +106,11 @@ void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef
 bool TeamVisuals::join(Core& core, TeamDef& team) {
     TeamsManager& manager = *getManager(&core);
     if (!manager.canJoin(team) || manager.currentPlayerHasTeam()) return false; // the answer of another one has come
-    if (manager.isJoinCooldownRunning()) {
+    bool isInvited = manager.isInvitedTo(team);
+    if (!isInvited && manager.isJoinCooldownRunning()) {
         TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
         return false;
     }
-    bool isInvited = manager.isInvitedTo(team);
     if (!team.isOpen && !isInvited) {
         manager.requestJoinTeam(&team);
         return true;
