@@ -140,7 +140,7 @@ static constexpr Deed DEEDS[] = {{"rubble", "116", "OBJRUBBLE", "camp"},
                                  {"caravan", "105", "OBJCARAVAN", "camp"},
                                  {"forge", "109", "OBJFORGE", "camp"},
                                  {"pot", "119", "OBJPOT", "cooking_popup"},
-                                 {"toy", "111", "OBJTOY", "crafting_popup"}};
+                                 {"toy", "112", "OBJTOY", "crafting_popup"}};
 
 /// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy
 void QuestBook::addObjective(const std::vector<std::string>& words) {
