@@ -250,6 +250,12 @@ TEST_F(Belongings, TheTowerHasItsOwnEnergy) {
     EXPECT_NEAR(energy->getEnergyFinishTime(1) - ServerTime::getTimestamp(), 600, 25);
     pass(700);
     EXPECT_EQ(energy->getCurrentEnergy(1), 10);
+    energy->removeEnergy(1, 2, "test");
+    int full = energy->getEnergyFinishTime(1);
+    pass(30); // half of the next one has come
+    energy->removeEnergy(1, 1, "test");
+    EXPECT_NEAR(energy->getEnergyFinishTime(1) - full, 60, 2) << "each block costs a minute, whenever it is dug";
+    pass(200);
     energy->addEnergy(1, 2, "test");
     pass(100);
     EXPECT_EQ(energy->getCurrentEnergy(1), 12);

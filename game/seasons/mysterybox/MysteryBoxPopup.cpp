@@ -322,7 +322,7 @@ void MysteryBoxPopup::update_protected(double) {
     int remaining = boxes().getFinish() - ServerTime::now();
     if (remaining >= 0) setText("timerLabel", LocalizationManager::formatTime(remaining));
     if (_state == TAP || _state == FINAL) return; // that one is his
-    if (remaining < 0) hideDialog();
+    if (boxes().getBoxes().empty()) hideDialog();
     else if (_offered != boxes().getBoxes()) showOffer(); // the next week has others
 }
 

@@ -48,7 +48,7 @@ Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() {
 void MapManagerScreen::setup(Core* core) {
     AbstractScreen::setup(core);
     core->getEventAggregator()->Register<CalendarChanged>(
-        bind(this, [this](const CalendarChanged&) { refreshEvents(); }));
+        bind(this, [this](const CalendarChanged&) { refreshShelves(); }));
 }
 
 void MapManagerScreen::showStart() {
@@ -213,14 +213,13 @@ void MapManagerScreen::fetchAhead(const Shelf& shelf, int first, int last) {
     for (int i = 1; i <= AHEAD; ++i) fetch(first - i), fetch(last + i);
 }
 
-/// While he looks at them: the shelf says what it will say at the next visit.
-void MapManagerScreen::refreshEvents() {
-    std::vector<int> stories = getStories();
-    if (!_storyShelf.slide || stories == _stories) return;
-    _stories = stories;
-    _core->rest(); // another card may lie under his finger
+/// While he looks at them: both shelves say what they will say at the next visit.
+void MapManagerScreen::refreshShelves() {
+    if (!_storyShelf.slide) return;
+    std::vector<int> before = std::exchange(_stories, getStories());
+    if (before != _stories) _core->rest(); // another card may lie under his finger
     _storyShelf.slide->setDataLength(int(_stories.size()));
-    _storyShelf.slide->invalidate(false);
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf}) shelf->slide->invalidate(false);
     showMoreEvents();
 }
 

@@ -35,7 +35,7 @@ private:
     };
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
-    void refreshEvents();
+    void refreshShelves();
     void showMoreEvents();
     bool isLocked(int mapId) const;
     bool hasOpenMine(int mapId) const;

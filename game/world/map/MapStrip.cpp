@@ -18,6 +18,8 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/CalendarChanged.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/world/finder/TileFinderManager.h"
@@ -38,6 +40,7 @@ double MapStrip::getStep() { return ScreenShape::MOBILE_SCREEN ? 600 : 400; }
 MapStrip::MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera)
     : _core(core), _assets(assets), _content(content), _camera(camera) {
     for (const char* name : {"backgrounds", "dots", "locations"}) layer(name)->disposeChildren();
+    core->getEventAggregator()->Register<CalendarChanged>(bind(this, [this](const CalendarChanged&) { refresh(); }));
 }
 
 GUIElement* MapStrip::layer(const char* name) const { return _content->getChildByName(name, true); }
