@@ -28,13 +28,14 @@ std::string readFile(const std::string& name) {
     return file->getBytes();
 }
 
-void addBackground(GNode& scene) {
+GSprite* addTable(GNode& scene) {
     constexpr const char* ID = "minigames_table";
     if (!GTextureManager::getTexture(ID)) GTextureManager::createTexture(ID, readFile("Table.png"), 2);
     auto* table = GNode::createWithComponent<GSprite>("table");
     table->setTextureId(ID);
     table->getNode()->setPosition(MiniGame::WIDTH / 2, MiniGame::HEIGHT / 2);
     scene.addChild(table->getNode());
+    return table;
 }
 
 } // namespace
@@ -76,7 +77,7 @@ void MiniGame::StartGame(GNode* table) {
     }
     _scene = make<GNode>(_gameName);
     table->addChild(_scene);
-    addBackground(*_scene);
+    _table = addTable(*_scene);
     _tableUi = addLayer("GameCanvas", _scene);
     _cornerUi = addLayer("Corner", _scene);
     _board = make<GNode>("board");
@@ -119,7 +120,13 @@ void MiniGame::setText(const char* name, const std::string& text) {
     if (GUIElement* holder = element(name)) _labels.push_back(make<GUITextLabel>(holder, text));
 }
 
-void MiniGame::resize(const GRectangle& safeArea) {
+void MiniGame::resize(const GRectangle& seen, const GRectangle& safeArea) {
+    // The table reaches to all edges, on phones that fold too.
+    if (_table) {
+        const GTexture& wood = *_table->getTexture();
+        double scale = std::max({1.0, seen.width / wood.getWidth(), seen.height / wood.getHeight()});
+        _table->getNode()->setScale(scale, scale);
+    }
     if (_cornerUi) _cornerUi->setBounds(safeArea);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 class GNode;
+class GSprite;
 class GUI;
 class GUITextLabel;
 class GBitmap;
@@ -13,7 +14,7 @@ class GBitmap;
 /// One kind of puzzle, played on a table of its own: what all of them share. A picture in a frame, a title, a way out, a
 /// button that solves it once the player has tried for long enough, a question before that, and a word at the end.
 ///
-/// The table is 2048 by 1536 units; longer screens show more of it at the sides.
+/// The table is 2048 by 1536 units; longer screens show more at its sides, higher ones above and below.
 class MiniGame : public Object {
 public:
     enum GameState { Solved = 0, Playing = 1, Starting = 2, Canceled = 3 };
@@ -40,7 +41,7 @@ public:
 
     // Each frame
     void Update(double seconds);
-    void resize(const GRectangle& safeArea); // where the corner's buttons may be
+    void resize(const GRectangle& seen, const GRectangle& safeArea); // the corner's buttons stay in the latter
     void press(const GPoint& point);
     void move(const GPoint& point);
     void release(const GPoint& point);
@@ -93,6 +94,7 @@ private:
     double _maxAutoSolveTimer = 0, _currentAutoSolveTime = 5, _popupTime = 0;
     std::vector<std::pair<std::string, std::string>> _texts; // for the elements of that name
     Ref<GNode> _scene;
+    WeakRef<GSprite> _table;
     WeakRef<GNode> _board;
     WeakRef<GUI> _tableUi, _cornerUi, _popupUi;
     std::vector<Ref<GUITextLabel>> _labels;

@@ -54,7 +54,7 @@ void MiniGamesManager::StartGame(const std::string& gameName) {
     _camera->getContextCamera().mask = CAMERA_GROUP;
     _table->addChild(_camera->getNode());
     _camera->setViewport(MiniGame::WIDTH, MiniGame::HEIGHT);
-    _fitted = {};
+    _seen = _fitted = {};
     game->StartGame(_table);
     _playing = game;
     fit();
@@ -125,13 +125,16 @@ void MiniGamesManager::updateGame() {
 void MiniGamesManager::fit() {
     const GRectangle& stage = Engine::instance().getStageViewRect();
     const GRectangle& safe = HostDevice::screen.safeArea;
-    GPoint from = _camera->screenToWorld(safe.left(), stage.height - safe.bottom()),
-           to = _camera->screenToWorld(safe.right(), stage.height - safe.top());
-    GRectangle area{from.x, from.y, to.x - from.x, to.y - from.y};
-    if (area.x == _fitted.x && area.y == _fitted.y && area.width == _fitted.width && area.height == _fitted.height)
-        return;
+    auto toTable = [this](double left, double top, double right, double bottom) {
+        GPoint from = _camera->screenToWorld(left, top), to = _camera->screenToWorld(right, bottom);
+        return GRectangle{from.x, from.y, to.x - from.x, to.y - from.y};
+    };
+    GRectangle seen = toTable(0, 0, stage.width, stage.height),
+               area = toTable(safe.left(), stage.height - safe.bottom(), safe.right(), stage.height - safe.top());
+    if (seen == _seen && area == _fitted) return;
+    _seen = seen;
     _fitted = area;
-    _playing->resize(area);
+    _playing->resize(seen, area);
 }
 
 void MiniGamesManager::playSound(const std::string& name) {

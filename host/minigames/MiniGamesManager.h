@@ -38,7 +38,7 @@ private:
     std::vector<WeakRef<GNode>> _gamesCameras; // that were on
     Ref<GNode> _table;
     WeakRef<GCameraController> _camera;
-    GRectangle _fitted;
+    GRectangle _seen, _fitted; // what the game was fitted to: the screen, and what no notch covers
     double _seconds = 0;
     std::map<std::string, Ref<IAudioClip>> _sounds;
     std::vector<Ref<IAudioSource>> _sources;
