@@ -116,7 +116,8 @@ void MiniGamesManager::updateGame() {
         GPoint point = _camera->screenToWorld(event.x, event.y);
         if (event.action == HostDevice::PointerEvent::PRESS) game->press(point);
         else if (event.action == HostDevice::PointerEvent::MOVE) game->move(point);
-        else game->release(point);
+        else if (event.action == HostDevice::PointerEvent::RELEASE) game->release(point);
+        else game->release({-MiniGame::WIDTH, 0}); // two fingers, or a call: he meant nothing
     }
     if (_playing) game->Update(Engine::instance().getCurrentFrameDeltaTime() / 1000);
 }
