@@ -40,13 +40,10 @@ MapTab::MapTab(EventScreen* screen, GUIElement* element) : EventTab(screen, elem
     _strip->scrollTo([](const MapLocation&) { return false; });
 }
 
-double MapTab::getWidth() const {
-    const GViewport& view = _screen->getMapCamera()->getViewport();
-    return view.getVisibleWidth();
-}
+const GViewport& MapTab::getView() const { return _screen->getMapCamera()->getViewport(); }
 
 void MapTab::fitScreen() {
-    if (getWidth() == _width) return;
+    if (getView().getVisibleBounds() == _drawnFor) return;
     MapStrip::View view = _strip->getView();
     _strip->dispose();
     createStrip();
@@ -54,7 +51,7 @@ void MapTab::fitScreen() {
 }
 
 void MapTab::createStrip() {
-    _width = getWidth();
+    _drawnFor = getView().getVisibleBounds();
     _strip = make<MapStrip>(core(), assets(), _prototypeInstance, _screen->getMapCamera());
     _strip->isOpen = [this] { return _screen && _screen->isEventActive() && !areMinesClosed(); };
     createStoryLocations();
@@ -78,7 +75,7 @@ void MapTab::createStoryLocations() {
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
     auto isExtended = [&](const MapLocation* mine) { return contains(extended, mine->def_id); };
-    double middle = part("locations")->getPreferredHeight() / 2, width = getWidth(), step = MapStrip::getStep();
+    double middle = part("locations")->getPreferredHeight() / 2, width = getView().getVisibleWidth(), step = MapStrip::getStep();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
         // a row that fits stands in the middle

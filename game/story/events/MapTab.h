@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/geom/GRectangle.h"
 #include "game/story/events/EventTab.h"
 
 class MapStrip;
+struct GViewport;
 
 /// The event's own mines, in the order in which they are played. Some events have a second row of them.
 class MapTab : public EventTab {
@@ -20,7 +22,7 @@ private:
     void createStrip();
     void createStoryLocations();
     bool areMinesClosed() const;
-    double getWidth() const;
+    const GViewport& getView() const;
     Ref<MapStrip> _strip;
-    double _width = 0; // of the screen that its mines are placed for
+    GRectangle _drawnFor; // the screen that its mines are placed for
 };

@@ -75,7 +75,7 @@ void MapScreen::showStart() {
 void MapScreen::fitScreen() {
     const GViewport& view = getCamera()->getViewport();
     getGUIElement("btn_back")->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
-    if (view.getVisibleWidth() == _width) return;
+    if (view.getVisibleBounds() == _drawnFor) return;
     MapStrip::View seen = _strip->getView();
     _strip->dispose();
     createStrip();
@@ -83,7 +83,8 @@ void MapScreen::fitScreen() {
 }
 
 void MapScreen::createStrip() {
-    _width = getCamera()->getViewport().getVisibleWidth();
+    const GViewport& view = getCamera()->getViewport();
+    _drawnFor = view.getVisibleBounds();
     std::vector<int> ids;
     for (const Dynamic& id : _data["location_ids"].items()) ids.push_back(id.toInt());
     std::vector<MapLocation*> locations = map().getLocations(
@@ -132,7 +133,8 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
     auto [north, south] =
         std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.y < b.first.y; });
     double room = view.getVisibleWidth() - (east->first.x - west->first.x);
-    double x = std::max(MapStrip::MARGIN, room / 2) - west->first.x, y = middle - (north->first.y + south->first.y) / 2;
+    double x = std::max(MapStrip::MARGIN, room / 2) - west->first.x,
+           y = middle + 40 - (north->first.y + south->first.y) / 2; // below the menu
     for (size_t i = 0; i < places.size(); ++i)
         _strip->add(locations[i], places[i].first.x + x, places[i].first.y + y, places[i].second);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GRectangle.h"
 #include "game/screens/AbstractScreen.h"
 
 class Button;
@@ -34,7 +35,7 @@ private:
     MapManager& map() const;
 
     Ref<MapStrip> _strip;
-    double _width = 0; // of the screen that its mines are placed for
+    GRectangle _drawnFor; // the screen that its mines are placed for
     double _refreshStartX = 0; // the page of renewed mines opens where it was left
     Ref<Button> _btnBack;
     WeakRef<GUIElement> _nextLocationToUnlock;

@@ -31,7 +31,13 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr double TILE = 2640, DOT = 70;
+static constexpr double DOT = 70;
+
+/// How wide a picture of the ground is: as high as the screen at least.
+static double getTile(const GViewport& view) {
+    constexpr double WIDTH = 2640, HEIGHT = 1536;
+    return std::max(WIDTH, view.getVisibleHeight() * WIDTH / HEIGHT);
+}
 
 /// Phones show fewer mines, and these larger.
 static double getPicture() { return ScreenShape::MOBILE_SCREEN ? 338 : 260; }
@@ -88,11 +94,11 @@ void MapStrip::show(const std::string& background) {
     const GViewport& view = _camera->getViewport();
     if (_scrollRight - MARGIN + SIGN / 2 <= view.getVisibleWidth()) _scrollRight = 0; // all can be seen
     ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
-    for (int i = 0; i <= int(view.getVisibleWidth() / TILE) + 1; ++i) {
+    for (int i = 0; i <= int(view.getVisibleWidth() / getTile(view)) + 1; ++i) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
         tile->setMouseEnabled(false);
         layer("backgrounds")->addChild(tile);
-        AssetSkin::show(tile, picture, TILE, layer("bare_land"));
+        AssetSkin::show(tile, picture, getTile(view), layer("bare_land"));
     }
     _wasOpen = isOpen();
     _assets->loadAssets();
@@ -216,9 +222,9 @@ Ref<DragController> MapStrip::drag(const GMouseInput& input) {
 void MapStrip::invalidate() {
     const GViewport& view = _camera->getViewport();
     double x = getScroll(), behind = x * 0.5; // the ground moves half as fast
-    double first = behind > view.screenLeft ? -1 : std::floor((view.screenLeft - behind) / TILE);
+    double tile = getTile(view), first = behind > view.screenLeft ? -1 : std::floor((view.screenLeft - behind) / tile);
     GUIElement* tiles = layer("backgrounds");
-    for (int i = 0; i < tiles->getChildCount(); ++i) tiles->getChildAt(i)->setAnchorX((first + i) * TILE + behind - x);
+    for (int i = 0; i < tiles->getChildCount(); ++i) tiles->getChildAt(i)->setAnchorX((first + i) * tile + behind - x);
     for (const Mark& mark : _marks)
         if (mark.element)
             mark.element->setVisible(mark.x > view.screenLeft - x - MARGIN && mark.x < view.screenRight - x + MARGIN);
