@@ -251,7 +251,8 @@ void MapManagerScreen::storyMouseUp(int id) {
 
 void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
-    Shelf& shelf = input.contextY / view.zoom < view.screenBottom / 2 ? _mapShelf : _storyShelf;
+    bool isUpper = input.contextY / view.zoom < getGUIElement("bottomScroll")->getParent()->getWorldTop();
+    Shelf& shelf = isUpper ? _mapShelf : _storyShelf;
     if (!shelf.slide) return;
     Ref<DragController> drag = shelf.slide->onMouseDown_handler(
         0, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), view.zoom, int(input.contextX));
