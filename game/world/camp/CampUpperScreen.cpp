@@ -111,6 +111,7 @@ void CampUpperScreen::initBeforeFirstShow_custom() {
 void CampUpperScreen::fitScreen() {
     recalculatePositions();
     setPositions();
+    placeElements();
     if (int ground = getGround(); std::exchange(NPC_Y_POSITION, ground) != ground) {
         _npcContainer->setPosition(0, ground);
         for (GNode* node :
@@ -180,8 +181,9 @@ int CampUpperScreen::recalculateBuildingPosition(double anchorX) const {
 /// The prototype is drawn for the narrowest screens. On wider ones buildings move apart, and the background grows.
 void CampUpperScreen::placeElements() {
     const GViewport& view = getCamera()->getViewport();
+    constexpr double HIGHEST = 1536; // a tablet's; phones that are unfolded show more sky
     double width = view.getVisibleWidth(), height = view.getVisibleHeight();
-    double scale = _placedFor = GameHelper::getScaleDiff(*_core);
+    double scale = GameHelper::getScaleDiff(*_core);
     if (GUIElement* dirt = getGUIElement("camp_dirt")) {
         dirt->setAnchorX(view.screenLeft);
         dirt->setPreferredWidth(width);
@@ -196,16 +198,15 @@ void CampUpperScreen::placeElements() {
             background->setPreferredHeight(width / BACKGROUND_SHAPE);
         }
     }
-    for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
+    for (const char* name :
+         {"caravan", "metalurg", "museum", "cooking", "cookingImageTutorialOnly", "storypass", "wof"}) {
         bool stays = std::string(name) == "wof" && CampGuest::ask(&CampGuest::isTutorialCamp);
         GUIElement* building = stays ? nullptr : getGUIElement(name);
-        if (building)
-            building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second +
-                                             view.screenLeft));
+        if (!building) continue;
+        GPoint drawn = _drawnAt.try_emplace(name, building->getAnchorX(), building->getAnchorY()).first->second;
+        building->setAnchorX(roundHalfUp(scale * drawn.x + view.screenLeft));
+        building->setAnchorY(drawn.y + std::max(0.0, view.screenBottom - HIGHEST)); // they stand on the ground
     }
-    if (GUIElement* hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking");
-        hand && kitchen)
-        hand->setAnchorX(kitchen->getAnchorX());
 
     if (GUIElement* caravan = getGUIElement("caravan")) {
         int region = _core->getDataManager()->getLastRegion();
@@ -236,7 +237,6 @@ void CampUpperScreen::update_protected(double delta) {
         initPopupsAfterShow();
     }
     if (_companion) _companion->update(delta);
-    if (GameHelper::getScaleDiff(*_core) != _placedFor) placeElements(); // the window has got another shape
 }
 
 // Hiding

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GPoint.h"
 #include "engine/tween/RunningTween.h"
 #include "game/backend/ServerAlarm.h"
 #include "game/screens/AbstractScreen.h"
@@ -164,6 +165,5 @@ private:
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
     int _timerPopup = 0; // milliseconds; 0: nothing waits
-    double _placedFor = 1; // the scale for which buildings stand where they do
-    std::map<std::string, double> _drawnAt; // where the prototype has them
+    std::map<std::string, GPoint> _drawnAt; // where the prototype has them
 };
