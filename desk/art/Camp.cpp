@@ -210,7 +210,15 @@ std::vector<Region> regions() {
          "#f0dcb4",
          "dirt",
          mountain(1700, 760, 300, "#a9cfc0", "#86b3a0"),
-         {{"🌳", 260, 620, 220}, {"🌳", 960, 640, 180}, {"🌳", 2240, 610, 240}}},
+         {{"🌳", 260, 620, 220},
+          {"🌳", 960, 630, 180},
+          {"🌳", 1610, 640, 150},
+          {"🌳", 2240, 610, 240},
+          {"⛺", 1160, 640, 270},
+          {"⛺", 1470, 660, 220},
+          {"🪵", 1290, 746, 64},
+          {"🪵", 1342, 746, 64},
+          {"🔥", 1316, 712, 100}}},
     };
 }
 
@@ -228,7 +236,11 @@ Picture background(const Region& region) {
                 region.far + "\"/>" + region.shapes +
                 "<path d=\"M0 690 q260 -70 560 -20 t660 -16 t620 10 t588 -4 v80 h-2428 z\" fill=\"" + region.near +
                 "\"/>");
-    for (const Landmark& mark : region.landmarks) picture.emoji(mark.emoji, mark.x, mark.y, mark.size);
+    auto place = [&](bool inFront) {
+        for (const Landmark& mark : region.landmarks)
+            if ((mark.y >= GROUND) == inFront) picture.emoji(mark.emoji, mark.x, mark.y, mark.size);
+    };
+    place(false);
     std::string stones;
     for (int i = 0; i < 46; ++i) {
         int x = (i * 389 + 61) % WIDTH, y = GROUND + 40 + (i * 173) % 290, r = 8 + i % 5 * 3;
@@ -238,12 +250,14 @@ Picture background(const Region& region) {
     std::string land = std::string("<defs><linearGradient id=\"land\" x2=\"0\" y2=\"1\"><stop stop-color=\"") +
                        region.ground + "\"/><stop offset=\"1\" stop-color=\"" + region.path +
                        "\"/></linearGradient></defs>";
-    return picture.svg(
+    picture.svg(
         land +
         "<path d=\"M0 712 q400 -22 900 -6 t900 -4 t628 6 v362 h-2428 z\" fill=\"url(#land)\"/><path d=\"M0 712 q400 "
         "-22 900 -6 t900 -4 t628 6\" fill=\"none\" stroke=\"#fff\" stroke-opacity=\".35\" stroke-width=\"8\"/>"
         "<g fill=\"" +
         std::string(region.path) + "\" fill-opacity=\".55\">" + stones + "</g>");
+    place(true);
+    return picture;
 }
 
 /// The strip that people walk on, with the ground below it. It is repeated over the screen's width.
@@ -573,8 +587,9 @@ void saveProductionHeaders(const std::string& content) {
 
 namespace {
 
-// STREET: where cells begin
-constexpr int CITY_WIDTH = 1744, CITY_HEIGHT = 768, HORIZON = 400, CITY_CELL = 60, STREET = 420;
+// As wide as the longest screens see, and higher than most: square ones see more sky and more ground.
+constexpr int CITY_WIDTH = 2100, SCREEN = 768, MORE = 132, CITY_HEIGHT = SCREEN + 2 * MORE, HORIZON = 400 + MORE,
+              CITY_CELL = 60, STREET = 420; // where cells begin, from the screen's top
 constexpr double CITY_PIXELS = 1.3; // a unit
 
 /// In 420 x 420 like the camp's buildings. There are three kinds, each in some colours.
@@ -611,9 +626,9 @@ Picture city(const Region& region) {
         picture.picture(building, (x - size / 2) * CITY_PIXELS, (foot - size * 406 / 420) * CITY_PIXELS,
                         size * CITY_PIXELS, size * CITY_PIXELS);
     };
-    for (int i = 0; i < 9; ++i) place(house(region, i + 2), 70 + i * 205, 190, HORIZON - 4);
+    for (int i = 0; i < 11; ++i) place(house(region, i + 2), 70 + i * 205, 190, HORIZON - 4);
     place(museum(region), 872, 300, HORIZON + 16);
-    for (int i = 0; i < 6; ++i) place(house(region, i), (i < 3 ? 130 : 400) + i * 245, 250, HORIZON + 14);
+    for (int i = 0; i < 8; ++i) place(house(region, i), (i < 3 ? 130 : 400) + i * 245, 250, HORIZON + 14);
     // The street's stones, a row for each row of cells
     std::string stones;
     for (int row = 0; row < 7; ++row)
@@ -626,24 +641,28 @@ Picture city(const Region& region) {
                     region.path + "\"/><rect y=\"" + std::to_string(HORIZON + 14) + "\" width=\"" + wide +
                     "\" height=\"10\" fill=\"#fff4dc\"/>" + stones,
                 CITY_PIXELS);
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 7; ++i)
         picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, (255 + i * 310) * CITY_PIXELS,
                       (HORIZON - 26) * CITY_PIXELS, 100 * CITY_PIXELS);
     // Where nobody walks any more, a low wall ends the square, with what grows there behind it.
-    constexpr int WALL = 650;
+    constexpr int WALL = 650 + MORE;
     std::string blocks;
     for (int i = 0; i * 58 < CITY_WIDTH; ++i)
         blocks += "<rect x=\"" + std::to_string(i * 58 + 3) + "\" y=\"" + std::to_string(WALL + 4) +
                   "\" width=\"52\" height=\"24\" rx=\"6\" fill=\"#fff\" fill-opacity=\"" + (i % 3 ? ".12" : ".24") +
                   "\"/>";
-    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"100\" fill=\"" +
+    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"" + std::to_string(CITY_HEIGHT - WALL) + "\" fill=\"" +
                     region.ground + "\"/><rect y=\"" + std::to_string(WALL - 10) + "\" width=\"" + wide +
                     "\" height=\"10\" fill=\"#2b1a1e\" fill-opacity=\".15\"/><rect y=\"" + std::to_string(WALL) +
                     "\" width=\"" + wide + "\" height=\"32\" fill=\"" + region.far + "\"/>" + blocks,
                 CITY_PIXELS);
-    for (int i = 0; i < 16; ++i)
-        picture.emoji(i % 3 ? "🌿" : region.landmarks[1].emoji, (50 + i * 110 + i % 2 * 22) * CITY_PIXELS,
-                      (WALL + 62 + i % 3 * 8) * CITY_PIXELS, (i % 3 ? 52 : 88) * CITY_PIXELS);
+    for (int row = 0; row < 3; ++row) // the first one is all that most screens see
+        for (int i = 0; i < 20; ++i) {
+            bool isHigh = (i + row) % 3 == 0;
+            picture.emoji(isHigh ? region.landmarks[1].emoji : "🌿",
+                          (50 + i * 110 + (i + row) % 2 * 22) * CITY_PIXELS,
+                          (WALL + 62 + row * 70 + i % 3 * 8) * CITY_PIXELS, (isHigh ? 88 : 52) * CITY_PIXELS);
+        }
     return picture;
 }
 
