@@ -13,6 +13,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/EventScreen.h"
 #include "gui/components/GUITooltip.h"
@@ -70,6 +71,14 @@ void InfoTab::createLocations(const char* name, int amount) {
     GameHelper::setTextModel(row->getChildByName("badge_name", true), LocalizationManager::trans(name));
     GameHelper::setTextModel(row->getChildByName("badge_progress", true), std::to_string(amount));
     part("event_locations_wrapper")->addChild(row);
+}
+
+/// Its words keep off the notch.
+void InfoTab::fitScreen() {
+    constexpr double EDGE = 50;
+    const ScreenShape& shape = *core()->getScreenShape();
+    part("story_panel")->setLeft(EDGE + shape.getLeftNotch());
+    part("progress_panel")->setRight(EDGE + shape.getRightNotch());
 }
 
 // What can be found only there

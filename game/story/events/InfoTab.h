@@ -12,6 +12,7 @@ public:
     void hideTab() override;
     void update(double delta) override;
     void refresh() override;
+    void fitScreen() override;
     void hideInfoTabTooltips(const GMouseInput& input);
 
 protected:
