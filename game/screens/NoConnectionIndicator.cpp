@@ -11,17 +11,15 @@ static const Register<NoConnectionIndicator, GComponent> registered("NoConnectio
 
 void NoConnectionIndicator::init() {
     getNode()->setCameraGroup(CameraType::POPUP_CAMERA);
-    _icon = GNode::createWithComponent<MurroSprite>()
-                ->setTexture("no_connection")
-                ->setPosition(1024 / Screen::getRatioConverstion(), 480)
-                ->setVisible(false)
-                ->setParent(getNode());
+    _icon =
+        GNode::createWithComponent<MurroSprite>()->setTexture("no_connection")->setVisible(false)->setParent(getNode());
 }
 
 void NoConnectionIndicator::showAnimation() {
     if (_animating || !_icon) return;
     _animating = true;
     _animateStep = 0;
+    _icon->getNode()->setPosition(1024 / Screen::getRatioConverstion(), 480);
     _icon->getNode()->setAlpha(0);
     _icon->setVisible(true);
     animateAlphaUp();
