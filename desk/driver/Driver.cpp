@@ -188,6 +188,35 @@ std::pair<int, int> chapterOf(const std::string& path, const std::string& title)
     return {int(begin) + 1, int(findTitle(begin + 1, ""))};
 }
 
+/// Fails where nothing is drawn. Dark art is no emptiness: the same moment is drawn over black and over white, and only
+/// what nothing covers differs.
+void expectFilled(Driver& driver) {
+    auto* context = dynamic_cast<GLContext*>(Engine::instance().getContext());
+    if (!context) return;
+    driver.frame(true);
+    Ref<GBitmap> black = context->readPixels();
+    context->emptiness = 1;
+    driver.getApplication().frame(0);
+    Ref<GBitmap> white = context->readPixels();
+    context->emptiness = 0;
+    constexpr int SHINES_THROUGH = 24, A_SEAM = 200; // of 255; pixels
+    int left = INT_MAX, top = INT_MAX, right = 0, bottom = 0, count = 0;
+    for (int y = 0; y < black->getHeight(); ++y)
+        for (int x = 0; x < black->getWidth(); ++x) {
+            uint32_t dark = black->getPixel(x, y), light = white->getPixel(x, y);
+            bool isEmpty = true;
+            for (int shift : {0, 8, 16})
+                isEmpty = isEmpty && int(light >> shift & 255) - int(dark >> shift & 255) > SHINES_THROUGH;
+            if (!isEmpty) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            ++count;
+        }
+    if (count > A_SEAM)
+        fail(formatNumber(count) + " pixels show nothing, between " + formatNumber(left) + "," + formatNumber(top) +
+             " and " + formatNumber(right) + "," + formatNumber(bottom));
+}
+
 void listTextures() {
     for (GTexture* texture : GTextureManager::getTextures()) std::cout << "  " << texture->getId() << "\n";
     std::cout << "  " << GTextureManager::getTextureBytes() << " bytes\n";
@@ -305,6 +334,7 @@ void Driver::addOwnWords() {
         for (const char* missing : {"\"??\"", "\"?[ NULL ]?\""})
             if (auto found = SceneFinder::find(missing)) fail("There are no words for " + SceneFinder::textOf(*found));
     });
+    addWord("filled", [](Driver& d, const Words&) { expectFilled(d); });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
     addWord("textures", [](Driver&, const Words&) { listTextures(); });
     addWord("objects", [](Driver& d, const Words& w) {

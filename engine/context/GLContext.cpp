@@ -424,7 +424,8 @@ struct GLContext::Machine {
         }
         glViewport(0, 0, s.width, s.height);
         if (s.clear) {
-            glClearColor(0, 0, 0, s.target ? 0 : 1);
+            float grey = s.target ? 0 : owner.emptiness;
+            glClearColor(grey, grey, grey, s.target ? 0 : 1);
             glClear(GL_COLOR_BUFFER_BIT);
         }
         // Row 0 is the top one, as in pictures; only the screen counts from below.

@@ -48,6 +48,8 @@ public:
     bool joinsRuns = true;
     /// Off: frames are worked out but not shown, which takes a tenth of the time. Textures are still drawn into.
     bool showsScreen = true;
+    /// What is seen where nothing is drawn: 0 black, 1 white. Play-throughs find such places by looking at both.
+    float emptiness = 0;
     /// On: a picture that stands on the screen already isn't drawn again, so that a still screen costs next to nothing.
     /// For windows: they keep showing the last one.
     bool skipsStill = false;
