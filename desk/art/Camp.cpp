@@ -651,16 +651,16 @@ Picture city(const Region& region) {
         blocks += "<rect x=\"" + std::to_string(i * 58 + 3) + "\" y=\"" + std::to_string(WALL + 4) +
                   "\" width=\"52\" height=\"24\" rx=\"6\" fill=\"#fff\" fill-opacity=\"" + (i % 3 ? ".12" : ".24") +
                   "\"/>";
-    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"" + std::to_string(CITY_HEIGHT - WALL) + "\" fill=\"" +
-                    region.ground + "\"/><rect y=\"" + std::to_string(WALL - 10) + "\" width=\"" + wide +
+    picture.svg("<rect y=\"" + std::to_string(WALL + 30) + "\" width=\"" + wide + "\" height=\"" +
+                    std::to_string(CITY_HEIGHT - WALL) + "\" fill=\"" + region.ground + "\"/><rect y=\"" +
+                    std::to_string(WALL - 10) + "\" width=\"" + wide +
                     "\" height=\"10\" fill=\"#2b1a1e\" fill-opacity=\".15\"/><rect y=\"" + std::to_string(WALL) +
                     "\" width=\"" + wide + "\" height=\"32\" fill=\"" + region.far + "\"/>" + blocks,
                 CITY_PIXELS);
     for (int row = 0; row < 3; ++row) // the first one is all that most screens see
         for (int i = 0; i < 20; ++i) {
             bool isHigh = (i + row) % 3 == 0;
-            picture.emoji(isHigh ? region.landmarks[1].emoji : "🌿",
-                          (50 + i * 110 + (i + row) % 2 * 22) * CITY_PIXELS,
+            picture.emoji(isHigh ? region.landmarks[1].emoji : "🌿", (50 + i * 110 + (i + row) % 2 * 22) * CITY_PIXELS,
                           (WALL + 62 + row * 70 + i % 3 * 8) * CITY_PIXELS, (isHigh ? 88 : 52) * CITY_PIXELS);
         }
     return picture;

@@ -75,7 +75,8 @@ void MapTab::createStoryLocations() {
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
     auto isExtended = [&](const MapLocation* mine) { return contains(extended, mine->def_id); };
-    double middle = part("locations")->getPreferredHeight() / 2, width = getView().getVisibleWidth(), step = MapStrip::getStep();
+    double middle = part("locations")->getPreferredHeight() / 2, width = getView().getVisibleWidth(),
+           step = MapStrip::getStep();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
         // a row that fits stands in the middle
