@@ -90,10 +90,12 @@ void DragController::release() {
     // also one that rests at once lives to the next frame
     engine.onUpdate.add(bind(this, &DragController::afterDrag_handler));
     onDragFinished.dispatch();
+    if (_element) _placed = anchor();
 }
 
 void DragController::afterDrag_handler() {
     if (!_element || (clampedMovement && !inertia)) return dispose();
+    if (anchor() != _placed) return dispose(); // somebody has put it elsewhere: it shows something else now
     _isOver = false;
     double a = anchor();
     double& v = _type == DRAG_HORIZONTAL ? _velocityX : _velocityY;
@@ -115,6 +117,7 @@ void DragController::afterDrag_handler() {
         v = 0;
     }
     onUpdating.dispatch();
+    if (_element) _placed = anchor();
 }
 
 void DragController::stopMovement() {

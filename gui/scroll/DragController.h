@@ -51,5 +51,6 @@ private:
     int _type;
     double _listMin, _listMax, _viewportMax, _zoom, _om, _maxDistanceFromStart;
     double _dragMove = 0, _mouseSpeed = 0, _velocityX = 0, _velocityY = 0;
+    double _placed = 0; // where it left the list
     bool _dragging = false, _isOver = false, _sounds = false;
 };
