@@ -103,6 +103,7 @@ void letOthersAnswer(Player& player) {
         if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= ServerClock::now() &&
                                                player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
+            if (contains(player.part("team")["members"], id, "player_id")) continue; // he has asked himself, too
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
         }
 }
@@ -173,9 +174,15 @@ void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) {
 }
 
 void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
-    Dynamic members = TeamWorld::loners();
-    for (int id = 101; id < 101 + TeamWorld::count(); ++id)
-        for (const Dynamic& member : TeamWorld::team(id, true)["members"].items()) members.push(member);
+    Dynamic mates = player.part("team")["members"],
+            members = Dynamic::array(); // whom he has invited is no loner any more
+    auto add = [&](const Dynamic& others) {
+        for (const Dynamic& member : others.items())
+            if (!contains(members, member["player_id"].toInt(), "player_id")) members.push(member);
+    };
+    add(mates);
+    add(TeamWorld::loners());
+    for (int id = 101; id < 101 + TeamWorld::count(); ++id) add(TeamWorld::team(id, true)["members"]);
     if (Dynamic me = profileOf(player); !me.isNull()) members.push(me);
     Dynamic ours = Dynamic::array();
     for (const Dynamic& member : members.items())
