@@ -255,7 +255,7 @@ void QuestScreen::update_protected(double) {
 
 void QuestScreen::drag(const GMouseInput& input) {
     GUIElement* list = getGUIElement("quests_list");
-    int length = list->getChildCount() * (CARD + GAP), window = int(getGUIElement("quests_window")->getFinalWidth());
+    int length = int(list->getFinalWidth()) + GAP, window = int(getGUIElement("quests_window")->getFinalWidth());
     DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextX));
 }
 
