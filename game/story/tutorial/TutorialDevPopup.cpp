@@ -32,8 +32,8 @@ void TutorialDevPopup::refresh() {
         text += line.info;
         colors->setIndexColor(int(text.size()), END_COLOR);
     }
+    setText("text", text); // which takes the former colours away
     if (auto* skin = dynamic_cast<GUIFontSkin*>(getElement("text")->getSkin())) skin->setTextFormat(colors);
-    setText("text", text);
 }
 
 void TutorialDevPopup::okMouseUp_handler(const GMouseInput&) { close(); }
