@@ -209,7 +209,9 @@ void CityScreen::finishInitialization() {
     for (const Dynamic& decoration : readList(_people["decors"]))
         if (!decoration.isNull()) addDecoration(readInt(decoration["def_id"]), readInt(decoration["slot"]));
     GRectangle bounds = getCityBounds();
-    CameraDragManager::apply(_core->getCityCamera(), bounds)->setPosition(getFoot(_column, _row).x, 0);
+    CameraDragManager::apply(_core->getCityCamera(), bounds)
+        ->setPopupVisibleStopsDrag(true)
+        ->setPosition(getFoot(_column, _row).x, 0);
     _ready = true;
     showEnd();
 }
