@@ -92,6 +92,8 @@ void TeamTab::invalidateMyPlayerLogo(int logoId) {
             row.player->playerPictureId = logoId;
             TeamVisuals::showLogo(*_core, _assetWrapper, row.element->getChildByName("team_player_logo", true), logoId);
         }
+    if (GUIElement* own = get("team_leaderboard_player_element")) // the pinned row is always his
+        TeamVisuals::showLogo(*_core, _assetWrapper, own->getChildByName("team_player_logo", true), logoId);
     _assetWrapper->loadAssets();
 }
 
