@@ -185,6 +185,21 @@ std::string GTextureTextRenderer::getLinkAt(double x, double y) const {
     return "";
 }
 
+size_t GTextureTextRenderer::getLetterAt(double x, double y) const {
+    breakLines();
+    if (!_font || _fontScale <= 0) return _letters.size();
+    double lineHeight = (_font->getLineHeight() * _font->getUnit() + _lineSpace) * _fontScale;
+    double top = (getHeight() - getTextHeight()) * int(_vAlign) / 2;
+    const Line& line = _lines[size_t(std::clamp(std::floor((y - top) / lineHeight), 0.0, double(_lines.size() - 1)))];
+    double left = (getWidth() - line.width * _fontScale) * int(_hAlign) / 2;
+    auto middleOf = [&](size_t i) {
+        return left + (_letters[i].x - _letters[line.first].x + _letters[i].advance / 2) * _fontScale;
+    };
+    size_t letter = line.first;
+    while (letter < line.last && x > middleOf(letter)) ++letter;
+    return letter;
+}
+
 void GTextureTextRenderer::render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation,
                                   const GColor& color, GBlendMode blend, const GColor* marked) {
     GTexture* page = _font ? _font->getTexture() : nullptr;

@@ -38,6 +38,8 @@ public:
     void setUseMarkup(bool value);
     /// What the link under a point of the box says; "" for none.
     std::string getLinkAt(double x, double y) const;
+    /// The letter behind a point of the box; beyond the text that of its nearest line.
+    size_t getLetterAt(double x, double y) const;
 
     double getTextWidth() const; // of the laid-out text, wider than the box when a word is
     double getTextHeight() const; // an empty text is one line high

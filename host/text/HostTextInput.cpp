@@ -110,20 +110,30 @@ void HostTextInput::show() {
     _skin->setBlue(_blue);
     _skin->setAlpha(prompt ? PROMPT_ALPHA : 1);
     _label->setModel(prompt ? _promptText : asWritten(fitted()));
-    _label->setTop(single ? 0 : std::min(0.0, height - getHeightToCaret()));
+    _label->setTop(single ? 0 : getTop());
 }
 
-/// Of several lines those around the caret can be seen.
-double HostTextInput::getHeightToCaret() const {
-    GFont* font = _skin->getFont();
-    if (!_editing || !font) return 0;
-    Ref<GTextureTextRenderer> measure = make<GTextureTextRenderer>();
-    measure->setTextureFont(GFontManager::getTextureFont(font->getId()));
-    measure->setFontScale(_skin->getFontScale());
-    measure->setWordWrap(true);
-    measure->setWidth(_inputElement->getFinalWidth());
-    measure->setText(asWritten(textOf(_text, 0, _caret) + CARET));
-    return measure->getTextHeight();
+Ref<GTextureTextRenderer> HostTextInput::measure(const std::string& text) const {
+    Ref<GTextureTextRenderer> lines = make<GTextureTextRenderer>();
+    lines->setTextureFont(GFontManager::getTextureFont(_skin->getFont()->getId()));
+    lines->setFontScale(_skin->getFontScale());
+    lines->setWordWrap(true);
+    lines->setWidth(_inputElement->getFinalWidth());
+    lines->setHeight(_inputElement->getFinalHeight());
+    lines->setHAlign(_skin->getHAlign());
+    lines->setVAlign(_skin->getVAlign());
+    lines->setText(asWritten(text));
+    return lines;
+}
+
+/// Of several lines that of the caret can be seen, and they stay where they are as long as it can.
+double HostTextInput::getTop() const {
+    if (!_editing || !_skin->getFont()) return 0;
+    double height = _inputElement->getFinalHeight(), line = measure(CARET)->getTextHeight(),
+           toCaret = measure(textOf(_text, 0, _caret) + CARET)->getTextHeight(),
+           whole = measure(getText() + CARET)->getTextHeight();
+    double top = std::max({_label->getTop(), line - toCaret, height - whole}); // no room is left empty below
+    return std::min({top, height - toCaret, 0.0});
 }
 
 std::vector<uint32_t> HostTextInput::masked() const {
@@ -142,25 +152,40 @@ double HostTextInput::getWidth(const std::string& text) const {
     return measure->getTextWidth();
 }
 
-/// The end of what stands before the caret stays in sight.
-size_t HostTextInput::getFirstShown() const {
+/// The caret stays in sight, and the text where it is as long as it does.
+size_t HostTextInput::getFirstShown() {
     double width = _inputElement->getFinalWidth();
     std::vector<uint32_t> shown = masked();
-    size_t from = 0;
-    while (_editing && width > 0 && from < _caret && getWidth(textOf(shown, from, _caret) + CARET) > width) ++from;
-    return from;
+    if (!_editing || width <= 0) return _firstShown = 0;
+    auto widthFrom = [&](size_t from, size_t to) { return getWidth(textOf(shown, from, to) + CARET); };
+    _firstShown = std::min(_firstShown, _caret);
+    while (_firstShown < _caret && widthFrom(_firstShown, _caret) > width) ++_firstShown;
+    while (_firstShown > 0 && widthFrom(_firstShown - 1, shown.size()) <= width) --_firstShown; // no room is left empty
+    return _firstShown;
 }
 
-std::string HostTextInput::fitted() const {
+std::string HostTextInput::fitted() {
     std::vector<uint32_t> shown = masked();
     size_t from = getFirstShown();
     return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size())
                     : textOf(shown, from, shown.size());
 }
 
+/// In several lines.
+size_t HostTextInput::getLetterAt(double x, double y) {
+    constexpr uint32_t BREAK = 0x200B; // no letter of his: long words may be parted there
+    std::string text = fitted();
+    size_t letter = measure(text)->getLetterAt(x, y - _label->getTop());
+    std::vector<uint32_t> written = codePoints(asWritten(text));
+    letter -= size_t(std::count(written.begin(), written.begin() + long(letter), BREAK));
+    return _editing && letter > _caret ? letter - 1 : letter; // the caret stands among them
+}
+
 /// Between which letters a tap falls; the end when that can't be told.
-size_t HostTextInput::getCaretAt(double x, size_t from) const {
+size_t HostTextInput::getCaretAt(double x, double y) {
+    if (_lineType != TextInputWrapperLineType::SingleLine && _skin->getFont()) return getLetterAt(x, y);
     std::vector<uint32_t> shown = masked();
+    size_t from = getFirstShown();
     double whole = getWidth(textOf(shown, from, shown.size())), free = _inputElement->getFinalWidth() - whole;
     if (whole <= 0) return shown.size();
     if (_skin->getHAlign() == GHAlignType::CENTER) x -= std::max(0.0, free / 2);
@@ -260,7 +285,7 @@ void HostTextInput::onFieldDown(const GMouseInput& input) {
     double height = _inputElement->getFinalHeight() * HostDevice::screen.height / 1080;
     _place = {input.contextX, std::max(0.0, input.contextY - height), 1, 2 * height}; // wherever in it he tapped
     if (!_enabled) return;
-    size_t caret = getCaretAt(input.localX, getFirstShown());
+    size_t caret = getCaretAt(input.localX, input.localY);
     GFocusManager::setFocus(this);
     if (!_editing) return;
     _caret = caret;

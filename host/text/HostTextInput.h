@@ -7,6 +7,7 @@
 
 class GFont;
 class GMouseInput;
+class GTextureTextRenderer;
 class GUIFontSkin;
 
 /// A text field in place of a screen's placeholder. A tap gives it the keyboard; it keeps that until the edit ends.
@@ -41,12 +42,14 @@ private:
     void changed();
     void endEdit();
     void show();
-    double getHeightToCaret() const;
+    Ref<GTextureTextRenderer> measure(const std::string& text) const; // as several lines
+    double getTop() const;
     std::vector<uint32_t> masked() const; // nobody reads a password over his shoulder
     double getWidth(const std::string& text) const;
-    size_t getFirstShown() const;
-    size_t getCaretAt(double x, size_t from) const;
-    std::string fitted() const; // what of a long line can be seen around the caret
+    size_t getFirstShown();
+    size_t getLetterAt(double x, double y);
+    size_t getCaretAt(double x, double y);
+    std::string fitted(); // what of a long line can be seen around the caret
 
     GRectangle _place; // which the keyboard must not cover; pixels
     Ref<TextInput> _nativeControl;
@@ -54,7 +57,7 @@ private:
     Ref<GUIFontSkin> _skin;
     std::vector<uint32_t> _text;
     std::string _lastValue, _promptText;
-    size_t _caret = 0;
+    size_t _caret = 0, _firstShown = 0;
     int _lineType = 0;
     double _red = 1, _green = 1, _blue = 1;
     bool _isVisible = true, _enabled = true, _password = false, _editing = false;
