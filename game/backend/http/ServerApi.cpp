@@ -16,6 +16,14 @@ void team(const std::string& path, const ServerApi::Reply& callback, const Serve
     ServerApi::createServerApiCall(path, false, {}, true)->onComplete(callback)->onFailed(failed)->process();
 }
 
+/// The player waits with his new name.
+void name(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed) {
+    constexpr double PATIENCE = 5; // seconds, for each of its tries
+    Ref<ServerApiCall> call = ServerApi::createServerApiCall(path, false, {}, true);
+    call->setSilenceLimit(PATIENCE);
+    call->onComplete(callback)->onFailed(failed)->process();
+}
+
 const std::string& player() { return Session::getUid(); }
 
 } // namespace
@@ -69,11 +77,11 @@ void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& call
 void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback, const Failure& failed) {
     team("teams/member-leaderboard?country=" + country, callback, failed);
 }
-void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback, const Failure& failed) {
-    team("teams/is-team-name-unique?name=" + urlEncode(name), callback, failed);
+void ServerApi::checkTeamNameUnique(const std::string& wanted, const Reply& callback, const Failure& failed) {
+    name("teams/is-team-name-unique?name=" + urlEncode(wanted), callback, failed);
 }
-void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback, const Failure& failed) {
-    team("teams/is-member-name-unique?name=" + urlEncode(name), callback, failed);
+void ServerApi::checkTeamPlayerNameUnique(const std::string& wanted, const Reply& callback, const Failure& failed) {
+    name("teams/is-member-name-unique?name=" + urlEncode(wanted), callback, failed);
 }
 void ServerApi::getFirebaseToken(const Reply& callback, const Failure& failed) {
     team("teams/get-firebase-token", callback, failed);

@@ -39,6 +39,10 @@ void TeamsManager::init(Core* core) {
     _teamChat = make<TeamChat>(core);
     _teamDataHandler = make<TeamDataHandler>(core, this);
     _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) { resetScreen(); }));
+    _memberNameEditSuccess.add(bind(this, [this] { _isRenaming = false; }));
+    _memberNameEditFail.add(bind(this, &TeamsManager::memberNameFailed));
+    _teamCreateFail.add(bind(this, [this](const std::string& reason) { teamFailed("GUI3367", reason); }));
+    _teamEditFail.add(bind(this, [this](const std::string& reason) { teamFailed("GUI3365", reason); }));
     getCurrentPlayer();
 }
 

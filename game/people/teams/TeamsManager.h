@@ -89,12 +89,15 @@ public:
     // The member profile. A name is checked with the server first.
     void verifyFreePlayerName(const std::string& name, int logoId); // creates it
     void editPlayerName(const std::string& name); // once for nothing, then for gems
+    bool isRenaming() const { return _isRenaming; } // the answer may come long after his card was closed
     bool canChangePlayerNameForFree() const { return _currentPlayer && _currentPlayer->canChangePlayerNameForFree; }
     void editPlayerLogo(int logoId, const Callback<>& done);
 
     // Founding, joining, leaving
     void verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel,
                             int logoId, bool isEditing);
+    /// As he wants it, until its name is checked and it is founded; null: none.
+    const TeamDef* getAwaitedTeam() const { return _creatingCurrentPlayerTeam; }
     void joinTeam(TeamDef* team); // an open one
     void requestJoinTeam(TeamDef* team); // a closed one
     void acceptInvitation(TeamDef* team);
@@ -192,6 +195,8 @@ private:
     void editTeamWithoutNameValidation();
     void getMyNewTeamOnJoinWithDelay(bool success);
     void getMyNewTeamOnJoin(bool success);
+    void memberNameFailed(const std::string& reason);
+    void teamFailed(const char* header, const std::string& reason);
     void leavingSteps();
     void teamLeaveHandler();
     void teamDeleteHandler();
@@ -210,7 +215,7 @@ private:
     int _changes = 0, _awaited = 0; // of his profile and team; those that the server has yet to confirm
     RunningTween _asksAgain;
     Ref<TeamDef> _currentPlayerTryingToJoinTeam, _creatingCurrentPlayerTeam;
-    bool _isNotInProcessOfJoinning = true, _isWaitingForServer = false;
+    bool _isRenaming = false, _isNotInProcessOfJoinning = true, _isWaitingForServer = false;
     std::vector<int> _listOfPossiblePlayerPictureIDs, _listOfPossibleTeamPictureIDs;
     int _creationCost = 0, _joinCooldown = 0, _teamMinLevel = 0, _maxMemebers = 0;
     int _myLastHelpRequestAt = 0;

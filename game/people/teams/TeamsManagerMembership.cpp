@@ -14,6 +14,7 @@
 #include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
@@ -64,9 +65,16 @@ void TeamsManager::playerCreatedCallback(const std::string&, const std::string& 
 }
 
 void TeamsManager::editPlayerName(const std::string& name) {
+    _isRenaming = true;
     _serverApi->checkTeamPlayerNameUnique(
         name, answer([this](const Dynamic& reply) { handleTeamPlayerNameUniqueWhileEditingResponse(reply); }),
         inSession(tellNoAnswer(this, _memberNameEditFail)));
+}
+
+/// He may have closed his card meanwhile, and hears of it all the same.
+void TeamsManager::memberNameFailed(const std::string& reason) {
+    _isRenaming = false;
+    if (!reason.empty()) TeamMinipopup::showNotice(*_core, "GUI3360", reason);
 }
 
 void TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse(const Dynamic& reply) {
@@ -136,11 +144,17 @@ void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string
                                     inSession(tellNoAnswer(this, isEditing ? _teamEditFail : _teamCreateFail)));
 }
 
+void TeamsManager::teamFailed(const char* header, const std::string& reason) {
+    _creatingCurrentPlayerTeam = nullptr;
+    if (!reason.empty()) TeamMinipopup::showNotice(*_core, header, reason);
+}
+
 void TeamsManager::createTeam(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch(problem);
     if (_currentPlayerTeam) return _teamCreateFail.dispatch(NO_ANSWER); // he has joined one since
-    if (!_isNotInProcessOfJoinning) return; // one team is enough
+    if (_currentPlayerTryingToJoinTeam) return _teamCreateFail.dispatch(""); // one team is enough
+    if (!_isNotInProcessOfJoinning) return; // it is being founded
     const TeamDef& team = *_creatingCurrentPlayerTeam;
     _isNotInProcessOfJoinning = false;
     _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId,
@@ -169,7 +183,8 @@ void TeamsManager::editTeam(const Dynamic& reply) {
 }
 
 void TeamsManager::editTeamWithoutNameValidation() {
-    if (!_creatingCurrentPlayerTeam || !_currentPlayerTeam) return; // he has left it since
+    if (!_creatingCurrentPlayerTeam || !_currentPlayerTeam)
+        return _teamEditFail.dispatch(NO_ANSWER); // he has left it since
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
     _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,

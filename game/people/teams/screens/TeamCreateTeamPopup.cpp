@@ -29,13 +29,14 @@ void TeamCreateTeamPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     setAutoZoom();
     TeamsManager* manager = TeamVisuals::getManager(core);
-    const TeamDef* team = manager->getCurrentTeam();
+    const TeamDef *own = manager->getCurrentTeam(), *team = manager->getAwaitedTeam();
     const std::vector<int>& pictures = manager->getListOfPossibleTeamPictureIDs();
-    _isEditing = dialogData["isEditing"].toBool() && team;
+    _isEditing = dialogData["isEditing"].toBool() && own;
+    if (_isEditing && !team) team = own;
     _creationCost = manager->getCreationCost();
-    _reqLvl = _isEditing ? team->levelReq : manager->getTeamMinLevel();
-    _isOpen = !_isEditing || team->isOpen;
-    if (_isEditing) _selectedLogoId = team->teamPictureId;
+    _reqLvl = team ? team->levelReq : manager->getTeamMinLevel();
+    _isOpen = !team || team->isOpen;
+    if (team) _selectedLogoId = team->teamPictureId;
     else if (!pictures.empty()) _selectedLogoId = pictures[size_t(Random::below(int(pictures.size())))];
 }
 
@@ -46,6 +47,7 @@ void TeamCreateTeamPopup::show_protected() {
     createButtons();
     setTeamLogo(_selectedLogoId);
     invalidate();
+    if (TeamVisuals::getManager(_core)->getAwaitedTeam()) awaitAnswer(); // he has closed the popup before it came
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
@@ -74,7 +76,9 @@ void TeamCreateTeamPopup::showReady() {
         made->setText(text);
         return made;
     };
-    const TeamDef* team = _isEditing ? TeamVisuals::getManager(_core)->getCurrentTeam() : nullptr;
+    const TeamsManager& manager = *TeamVisuals::getManager(_core);
+    const TeamDef* team = manager.getAwaitedTeam();
+    if (!team && _isEditing) team = manager.getCurrentTeam();
     _tiTeamNameWrapper = field("team_create_popup_team_name_ti_holder", "GUI3249", team ? team->teamName : "");
     _tiTeamDescWrapper = field("team_create_popup_team_desc_ti_holder", "GUI3255", team ? team->teamDescription : "");
     _tiTeamDescWrapper->setLineType(TextInputWrapperLineType::MultiLineSubmit);
@@ -141,6 +145,12 @@ void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
     if (!isNameOk || !TeamHelper::DescriptionStringCharsAreOk(description) ||
         !TeamHelper::TeamDescriptionStringLengthIsOk(description))
         return TeamMinipopup::showNotice(*_core, "GUI3365", isNameOk ? "GUI3366" : "GUI3362");
+    awaitAnswer();
+    TeamVisuals::getManager(_core)->verifyFreeTeamName(name, description, _isOpen, _reqLvl, _selectedLogoId,
+                                                       _isEditing);
+}
+
+void TeamCreateTeamPopup::awaitAnswer() {
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3364" : "GUI3363"));
     _waitingForResponse = true;
     TeamsManager* manager = TeamVisuals::getManager(_core);
@@ -148,18 +158,22 @@ void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
         .add(bind(this, &TeamCreateTeamPopup::onSuccess));
     (_isEditing ? manager->getTeamEditFail() : manager->getTeamCreateFail())
         .add(bind(this, &TeamCreateTeamPopup::onFail));
-    manager->verifyFreeTeamName(name, description, _isOpen, _reqLvl, _selectedLogoId, _isEditing);
 }
 
 void TeamCreateTeamPopup::onSuccess() { hideDialog(); }
 
-void TeamCreateTeamPopup::onFail(const std::string& reason) {
+/// The manager says why.
+void TeamCreateTeamPopup::onFail() {
     _waitingForResponse = false;
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3237" : "GUI3234"));
-    TeamMinipopup::showNotice(*_core, _isEditing ? "GUI3365" : "GUI3367", reason);
 }
 
 // Closing
+
+/// A tap beside it is easily made while one waits; the cross and the back key are meant.
+void TeamCreateTeamPopup::backMouseUp_handler(const GMouseInput& input) {
+    if (!_waitingForResponse) AbstractPopup::backMouseUp_handler(input);
+}
 
 void TeamCreateTeamPopup::hide() {
     AbstractPopup::hide();

@@ -12,7 +12,7 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    bool canClose() const override { return !_waitingForResponse; }
+    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_create_team_popup_prototype.xml"; }
@@ -28,8 +28,9 @@ private:
     void swapOpenType();
     void onChangeLogo_handler();
     void onCreateTeamPopup_handler();
+    void awaitAnswer();
     void onSuccess();
-    void onFail(const std::string& reason);
+    void onFail();
 
     int _selectedLogoId = -1, _reqLvl = 0, _creationCost = 0;
     bool _isOpen = true, _isEditing = false, _waitingForResponse = false;

@@ -61,6 +61,7 @@ void TeamPlayerDetailPopup::show_protected() {
     invalidateInviteStateAndButton(manager->invitationCanBeCanceled(_playerData->playerId)
                                        ? std::vector{_playerData->playerId}
                                        : std::vector<int>());
+    if (isMe() && manager->isRenaming()) awaitName(); // he has closed the card before the answer came
     _assetWrapper->loadAssets();
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
@@ -164,26 +165,22 @@ void TeamPlayerDetailPopup::onConfirmNameChangeHandler() {
 void TeamPlayerDetailPopup::editPlayerNameConfirm() {
     _isEditing = false;
     invalidatePrototypeStates();
+    awaitName();
+    TeamVisuals::getManager(_core)->editPlayerName(cleanWritten(_tiPlayerNameWrapper->getText()));
+}
+
+void TeamPlayerDetailPopup::awaitName() {
     TeamsManager* manager = TeamVisuals::getManager(_core);
-    manager->getMemberNameEditFail().addOnce(bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
-    manager->getMemberNameEditSuccess().addOnce(bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
+    manager->getMemberNameEditFail().add(bind(this, &TeamPlayerDetailPopup::nameAnswered));
+    manager->getMemberNameEditSuccess().add(bind(this, &TeamPlayerDetailPopup::nameAnswered));
     setWaiting(true, _editNameButton);
     getElement("team_player_detail_name_change_icon")->setState("waiting_for_server");
-    manager->editPlayerName(cleanWritten(_tiPlayerNameWrapper->getText()));
 }
 
-void TeamPlayerDetailPopup::nameFailedToEdit(const std::string& reason) {
-    TeamVisuals::getManager(_core)->getMemberNameEditSuccess().remove(
-        bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
+/// The manager says why it can't be had.
+void TeamPlayerDetailPopup::nameAnswered() {
     setWaiting(false, _editNameButton);
-    if (!reason.empty()) TeamMinipopup::showNotice(*_core, "GUI3360", reason);
-}
-
-void TeamPlayerDetailPopup::nameSuccesfullyEdited() {
-    TeamVisuals::getManager(_core)->getMemberNameEditFail().remove(
-        bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
-    setWaiting(false, _editNameButton);
-    _playerData->playerName = cleanWritten(_tiPlayerNameWrapper->getText());
+    _playerData->playerName = TeamVisuals::getManager(_core)->getCurrentPlayerDef()->playerName;
     showWritten(getElement("team_player_detail_name"), _playerData->playerName);
 }
 
@@ -221,6 +218,11 @@ void TeamPlayerDetailPopup::logoEditFinished() {
 }
 
 // Closing
+
+/// A tap beside it is easily made while one waits; the cross and the back key are meant.
+void TeamPlayerDetailPopup::backMouseUp_handler(const GMouseInput& input) {
+    if (!_waitingForServer) AbstractPopup::backMouseUp_handler(input);
+}
 
 void TeamPlayerDetailPopup::hideTextInputs() {
     if (_tiPlayerNameWrapper) _tiPlayerNameWrapper->setVisible(false);

@@ -17,7 +17,7 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    bool canClose() const override { return !_waitingForServer; }
+    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_player_detail_popup_prototype.xml"; }
@@ -39,8 +39,8 @@ private:
     void onEditNameHandler();
     void onConfirmNameChangeHandler();
     void editPlayerNameConfirm();
-    void nameFailedToEdit(const std::string& reason);
-    void nameSuccesfullyEdited();
+    void awaitName();
+    void nameAnswered();
     void setWaiting(bool value, Button* button);
 
     // The picture
