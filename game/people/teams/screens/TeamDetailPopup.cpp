@@ -92,7 +92,7 @@ void TeamDetailPopup::invalidateMyPlayerLogo(int logoId) {
 }
 
 void TeamDetailPopup::onTeamDetailJoin_handler() {
-    if (TeamVisuals::join(*_core, *_teamData)) hideDialog();
+    if (TeamVisuals::join(*_core, *_teamData, {})) hideDialog();
 }
 
 void TeamDetailPopup::hide() {

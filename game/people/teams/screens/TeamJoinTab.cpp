@@ -91,7 +91,7 @@ void TeamJoinTab::initJoinTeamScrollableElementVisual(TeamDef* team) {
     TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
     TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
     addButton(row, "team_join_btn",
-              bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held); }));
+              bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held, {}); }));
 }
 
 void TeamJoinTab::onTeamDetailAcceptInvite_handler(TeamDef* team) {

@@ -114,7 +114,8 @@ void TeamLeaderboardTab::leaderboardTeamDataRetrieved(const std::vector<Ref<Team
         setRank(row.element, int(_rows.size()) - 1);
         TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
         TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
-        addButton(row, "team_join_btn", bind(this, [this, held = team] { TeamVisuals::join(*_core, *held); }));
+        addButton(row, "team_join_btn",
+                  bind(this, [this, held = team] { TeamVisuals::join(*_core, *held, {.appliesInPause = true}); }));
         if (!own || own->teamId != team->teamId) continue;
         _ownRow = row.element;
         if (position < 0) position = int(_rows.size()) - 1;

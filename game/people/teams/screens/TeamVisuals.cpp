@@ -103,11 +103,11 @@ void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef
     if (manager.currentPlayerHasTeam()) row->setState("has_team");
 }
 
-bool TeamVisuals::join(Core& core, TeamDef& team) {
+bool TeamVisuals::join(Core& core, TeamDef& team, const Joining& how) {
     TeamsManager& manager = *getManager(&core);
     if (!manager.canJoin(team) || manager.currentPlayerHasTeam()) return false; // the answer of another one has come
-    bool isInvited = manager.isInvitedTo(team);
-    if (!isInvited && manager.isJoinCooldownRunning()) {
+    bool isInvited = manager.isInvitedTo(team), isOnlyAsked = how.appliesInPause && !team.isOpen;
+    if (manager.isJoinCooldownRunning() && !isInvited && !isOnlyAsked) {
         TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
         return false;
     }

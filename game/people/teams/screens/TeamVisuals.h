@@ -31,6 +31,9 @@ public:
 
     /// May he join now? Shows what keeps him from it, as states of the row and in its labels, whose names begin alike.
     static void showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels);
+    struct Joining {
+        bool appliesInPause = false; // to a closed team, though he has just left another one: its leader sees that
+    };
     /// Joins an open team, applies to a closed one, or tells how long he has to wait. True: it was sent.
-    static bool join(Core& core, TeamDef& team);
+    static bool join(Core& core, TeamDef& team, const Joining& how);
 };
