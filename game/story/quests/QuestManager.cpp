@@ -26,6 +26,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/city/CityScreen.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -411,16 +412,17 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
            });
 }
 
-/// Whom he shall talk to may stand in this very mine.
-static void turnCameraTo(Core& core, int mineId, int npcId) {
-    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
-    if (!mine || !mine->getMineLoader() || !mine->getMineRenderer() ||
-        mine->getMineId() != core.getReplacesManager()->getReplaceID(mineId))
-        return;
+/// Whom he shall talk to may stand in this very mine or town. False: no.
+static bool turnTo(Core& core, int npcId) {
+    AbstractScreen* screen = core.getScreenManager()->getActiveScreenComponent();
+    if (auto* city = dynamic_cast<CityScreen*>(screen)) return city->getNpc(npcId);
+    auto* mine = dynamic_cast<MineScreen*>(screen);
+    if (!mine || !mine->getMineLoader() || !mine->getMineRenderer()) return false;
     std::vector<Npc*> people = mine->getMineLoader()->getNpc(npcId);
     auto found = std::ranges::find(people, false, &Npc::beingRemoved);
-    if (found == people.end()) return;
+    if (found == people.end()) return false;
     Glance::at(*mine->getMineRenderer(), (*found)->getX(), (*found)->getY());
+    return true;
 }
 
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
@@ -429,7 +431,10 @@ void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstanc
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
     std::string type = getTable().objectives().getLocationType(objective.def_id);
     int place = getTable().objectives().getLocationId(objective.def_id);
-    if (type == "floor" && objective.type == ObjectiveType::TALK) turnCameraTo(*_core, place, objective.object_id);
+    // Who has given him the quest may live in two places. To look for him elsewhere would lead away from him.
+    bool isGiver = objective.object_id == getTable().getNpcId(quest->getDefId());
+    bool isHere = objective.type == ObjectiveType::TALK && turnTo(*_core, objective.object_id);
+    if (isHere && isGiver) return;
     goToLocation(type, place, quest->getDefId());
 }
 
