@@ -113,8 +113,8 @@ void StoriesManager::update() {
         }
         if (story->check_sale_end && story->getSaleEnd() < time) {
             story->check_sale_end = false;
-            onStorySaleEnd.dispatch(story->getId());
             std::erase(_stories, story);
+            onStorySaleEnd.dispatch(story->getId());
         }
         if (story->check_start && story->getStarted() < time) {
             story->check_start = false;
