@@ -215,9 +215,9 @@ void TutorialGuiHandler::processBuyBuilding() {
     if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel()) {
-        point(
-            camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
-            8);
+        // Something else may be his own: that he can place all the same.
+        if (camp->getBuildingIdToBuy() != id) return point(camp->getGUIElement("cancelPlacementButton"), 8, false);
+        point(camp->getGUIElement("confirmPlacementButton"), 8);
         return _shade->thin(); // he looks at the room that he furnishes
     }
     if (SaleRules(_core).canPay(sale, false)) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
