@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
+#include "desk/server/features/Goods.h"
 #include "desk/server/features/Passes.h"
 #include "desk/store/SimulatedStore.h"
 #include <algorithm>
@@ -107,15 +108,21 @@ Dynamic findGoods(Player& player, const Dynamic& purchase) {
     return goods;
 }
 
-void grant(Player& player, const Dynamic& purchase) {
-    Dynamic goods = findGoods(player, purchase), owned = player.part("goods");
-    purchase.set("goods", goods).set("number", Cashier::getCount(player) + 1);
-    player.state.set("payments", purchase["number"]);
-    for (const Dynamic& good : goods.items()) {
-        std::string type = good["type"].toText(), id = good["id"].toText();
-        if (!owned.has(type)) owned.set(type, Dynamic::object());
-        owned[type].set(id, owned[type][id].toInt() + good["amount"].toInt());
-    }
+/// Some passes come with quick boots until they end.
+bool hasBoots(const std::string& pass) {
+    int id = Dynamic(pass.substr(1)).toInt();
+    if (pass[0] == 'E') return Tables::getInt("eventpasss", id, "speed_bonus");
+    return std::ranges::any_of(Tables::getIds("game_passs"), [id](int story) {
+        return contains(Tables::getList("game_passs", story, "rows"), id) &&
+               Tables::getInt("game_passs", story, "speed_bonus");
+    });
+}
+
+/// Bought and confirmed, but his game hasn't got it yet.
+std::vector<Dynamic> getWaiting(Player& player) {
+    std::vector<Dynamic> waiting = player.part("purchases").items();
+    std::erase_if(waiting, [](const Dynamic& one) { return !one.has("number") || one["settled"].toBool(); });
+    return waiting;
 }
 
 } // namespace
@@ -162,30 +169,32 @@ Dynamic Cashier::answer(Player& player, const Dynamic& message) {
     return purchases[token]["settled"].toBool() ? refuseClaimed() : accept();
 }
 
-std::string Cashier::confirm(Player& player, bool isHeard) {
-    std::string ids;
+std::string Cashier::confirm(Player& player, int count) {
+    hear(player, count);
     for (const Dynamic& purchase : player.part("purchases").items()) {
-        if (purchase["settled"].toBool()) continue;
-        if (!purchase.has("number")) grant(player, purchase);
-        if (isHeard) purchase.set("settled", true);
-        ids += (ids.empty() ? "" : ",") + purchase["reference"].toText();
+        if (purchase.has("number")) continue;
+        purchase.set("goods", findGoods(player, purchase)).set("number", std::max(getCount(player), count) + 1);
+        player.state.set("payments", purchase["number"]);
     }
+    std::string ids;
+    for (const Dynamic& purchase : getWaiting(player)) ids += (ids.empty() ? "" : ",") + purchase["reference"].toText();
     return ids;
 }
 
-void Cashier::settle(Player& player) {
-    for (const Dynamic& purchase : player.part("purchases").items())
-        if (purchase.has("number")) purchase.set("settled", true);
+void Cashier::hear(Player& player, int count) {
+    for (const Dynamic& purchase : getWaiting(player))
+        if (purchase["number"].toInt() <= count) purchase.set("settled", true);
 }
 
-int Cashier::getMissing(Player& player, int payments, const std::string& type, int id) {
-    int amount = 0;
-    for (const Dynamic& purchase : player.part("purchases").items()) {
-        if (purchase["number"].toInt() <= payments) continue;
+void Cashier::deliver(Player& player) {
+    markPasses(player);
+    for (const Dynamic& purchase : getWaiting(player)) {
         for (const Dynamic& good : purchase["goods"].items())
-            if (good["type"].toText() == type && good["id"].toInt() == id) amount += good["amount"].toInt();
+            Goods::add(player, good["type"].toText(), good["id"].toInt(), good["amount"].toInt());
+        double left = purchase["until"].toDouble() - ServerClock::utcSeconds();
+        if (left > 0 && hasBoots(purchase["pass"].toText())) Goods::add(player, Goods::BOOTS, 0, int(left));
+        purchase.set("settled", true);
     }
-    return amount;
 }
 
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {
@@ -198,26 +207,28 @@ std::vector<std::string> Cashier::getBought(Player& player, char letter) {
     return ids;
 }
 
-/// The premium track of a pass is his, also when his game ended before it could report that.
-void Cashier::addPasses(Player& player, Dynamic& profile) {
-    std::vector<std::string> eventPasses = getBought(player, 'E'), storyRows = getBought(player, 'H');
-    for (const std::string& id : eventPasses) {
-        if (!profile["event_pass"].isArray()) profile.set("event_pass", Dynamic::array());
-        std::vector<Dynamic> passes = profile["event_pass"].items();
-        auto pass = std::find_if(passes.begin(), passes.end(),
-                                 [&](const Dynamic& other) { return other["eventpass_id"].toText() == id; });
-        if (pass != passes.end()) pass->set("eventpass_premium", 1);
-        else
-            profile["event_pass"].push(Dynamic::object(
-                {{"eventpass_id", Dynamic(id).toInt()}, {"eventpass_xp", 0}, {"eventpass_premium", 1}}));
-    }
-    for (const std::string& row : storyRows) {
-        Dynamic rows = profile["game_pass"]["rows"];
-        std::vector<Dynamic> all = rows.items();
-        bool isThere = std::any_of(all.begin(), all.end(),
-                                   [&](const Dynamic& other) { return other["game_pass_row_id"].toText() == row; });
-        if (rows.isArray() && !isThere)
-            rows.push(
-                Dynamic::object({{"game_pass_row_id", Dynamic(row).toInt()}, {"claimed_rewards", Dynamic::array()}}));
+void Cashier::markPasses(Player& player) {
+    Dynamic known = player.part("events");
+    for (const Dynamic& purchase : getWaiting(player)) {
+        std::string pass = purchase["pass"].toText();
+        if (pass.empty()) continue;
+        int id = Dynamic(pass.substr(1)).toInt();
+        bool isOver = purchase["until"].toDouble() < ServerClock::utcSeconds();
+        if (pass[0] == 'E') {
+            if (!known["event_pass"].isArray()) known.set("event_pass", Dynamic::array());
+            std::vector<Dynamic> passes = known["event_pass"].items();
+            auto own =
+                std::ranges::find_if(passes, [id](const Dynamic& one) { return one["eventpass_id"].toInt() == id; });
+            if (own != passes.end()) own->set("eventpass_premium", 1);
+            else if (!isOver)
+                known["event_pass"].push(
+                    Dynamic::object({{"eventpass_id", id}, {"eventpass_xp", 0}, {"eventpass_premium", 1}}));
+        } else if (Dynamic rows = known["game_pass"]["rows"];
+                   rows.isArray() &&
+                   contains(Tables::getList("game_passs", known["game_pass"]["id"].toInt(), "rows"), id)) {
+            std::vector<Dynamic> all = rows.items();
+            if (std::ranges::none_of(all, [id](const Dynamic& row) { return row["game_pass_row_id"].toInt() == id; }))
+                rows.push(Dynamic::object({{"game_pass_row_id", id}, {"claimed_rewards", Dynamic::array()}}));
+        }
     }
 }

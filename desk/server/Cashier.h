@@ -4,9 +4,11 @@
 
 /// What the desk's server knows of purchases for real money. A receipt counts once, whoever sends it how often.
 ///
-/// A purchase goes through three states here. Verified: the store's receipt is good. Granted: the game server has heard
-/// of it, and the player owns the goods. Settled: his game knows that, since it got the answer or the profile; from then
-/// on the receipt is "already claimed", and the game only has to confirm it at the store.
+/// Nobody knows whether an answer arrives. So a purchase lies here until his game has it, in one of two ways:
+/// - each report and each question of the game says how many purchases it counts (`hear`). Those it has put among his
+///   goods by itself; of all others it is told again (`confirm`).
+/// - with a new profile the server hands over the rest (`deliver`): he may have ended the game, or changed the device.
+/// From then on it is settled: the receipt is "already claimed", and the game only has to confirm it at the store.
 class Cashier {
 public:
     /// The payment server's answer to `create` and `verify`.
@@ -17,17 +19,16 @@ public:
     /// Whoever changes the account between paying and getting takes the purchase along, unless the former player has it.
     static bool release(Player& former, const std::string& token);
     static Dynamic refuseClaimed();
-    /// What the game server confirms to this player now, "P3,12". `isHeard`: the answer will reach him.
-    static std::string confirm(Player& player, bool isHeard);
-    /// The profile that he gets holds all that he has paid for.
-    static void settle(Player& player);
+    /// His game, which counts so many purchases, asks for what is new: "P3,12".
+    static std::string confirm(Player& player, int count);
+    static void hear(Player& player, int count);
+    static void deliver(Player& player); // before his profile is written
 
-    /// His game counts `payments` purchases: what came after them is missing in the amounts that it reports.
-    static int getMissing(Player& player, int payments, const std::string& type, int id);
-    static int getCount(Player& player); // of granted purchases
+    static int getCount(Player& player); // of confirmed purchases
     // "P": the packs' ids, each as often as it was bought
     static std::vector<std::string> getBought(Player& player, char letter);
-    static void addPasses(Player& player, Dynamic& profile); // once the rest of it stands
+    /// The premium track of a pass is his, also while his game doesn't know yet.
+    static void markPasses(Player& player);
     static inline std::atomic<bool> offersPacks = true;
     static std::string account(const std::string& playerId);
 };

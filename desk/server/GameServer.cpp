@@ -135,8 +135,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
         if (keepsActions) _actions.push_back({"came_by_" + find(request.form, "type"), request.form});
         return "";
     }
-    if (script == "AJAXhandler.php")
-        return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
+    if (script == "AJAXhandler.php") return confirmPayments(request);
     return "404";
 }
 
@@ -165,9 +164,8 @@ std::string GameServer::payment(const Request& request) {
     }
     Player& player = _players.get(owner);
     std::string reply = Cashier::answer(player, message).toJson();
-    if (owner !=
-        id) { // nothing here for this game to wait for: the other one's hears of it, or finds it in his profile
-        Cashier::confirm(player, false);
+    if (owner != id) { // nothing here for this game to wait for: the payer finds it in his next profile
+        Cashier::confirm(player, 0);
         reply = Cashier::refuseClaimed().toJson();
     }
     _players.save(player);
@@ -182,11 +180,11 @@ std::string GameServer::findPayer(const Dynamic& message, const std::string& pla
     return playing;
 }
 
-std::string GameServer::confirmPayments(const Request& request, bool isHeard) {
+std::string GameServer::confirmPayments(const Request& request) {
     Session* known = session(find(request.form, "ver_key"), find(request.form, "player_id"));
     if (!known) return refuseSession(find(request.form, "player_id"));
     Player& player = _players.get(known->player);
-    std::string confirmed = Cashier::confirm(player, isHeard);
+    std::string confirmed = Cashier::confirm(player, Dynamic(find(request.form, "payment_count")).toInt());
     _players.save(player);
     return Dynamic::object({{"result", "OK"}, {"confirmed", confirmed}}).toJson();
 }
@@ -441,10 +439,10 @@ std::string GameServer::profile(const Request& request) {
                              "config_pack_disable_cooldown_log", "unload_pot_recipe_log", "news_popup"})
         reply.set(name, 0);
     finishQuests(player);
+    Cashier::deliver(player);
     Leftovers::gather(player);
     Seasons::begin(player);
     ServerFeature::completeProfile(player, reply);
-    Cashier::addPasses(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
     for (const auto& [field, value] : _profile) {
         if (field == QUESTS) continue;

@@ -103,7 +103,7 @@ private:
     std::string chat(const Request& request);
     std::string payment(const Request& request);
     std::string findPayer(const Dynamic& message, const std::string& playing) const;
-    std::string confirmPayments(const Request& request, bool isHeard);
+    std::string confirmPayments(const Request& request);
     Session* session(const std::string& key, const std::string& player);
     std::string refusal(int code, const std::string& desc) const;
     int whyNoSession(const std::string& player) const;

@@ -5,6 +5,7 @@
 #include "client/storage/PersistentStorage.h"
 #include "client/testing/MemoryStorage.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include "desk/store/SimulatedStore.h"
 #include "engine/files/GFileSystem.h"
@@ -40,6 +41,13 @@ struct Line : IHttpClient {
     void cancel(int) override {}
     int getPendingCount() const override { return int(waiting.size()); }
 
+    /// How many purchases the game says that it has.
+    static int readCount(const HttpExchange& question) {
+        for (const auto& [name, value] : question.parameters)
+            if (name == "payment_count") return Dynamic(value).toInt();
+        return 0;
+    }
+
     /// False: the line was cut here.
     bool answerNext() {
         auto [exchange, onComplete] = waiting.front();
@@ -50,9 +58,10 @@ struct Line : IHttpClient {
         HttpReply reply;
         reply.loaded = true;
         reply.status = 200;
-        reply.body = isPing
-                         ? Dynamic::object({{"result", "OK"}, {"confirmed", Cashier::confirm(player, !isCut)}}).toJson()
-                         : Cashier::answer(player, Dynamic::fromJson(exchange.body)).toJson();
+        reply.body =
+            isPing ? Dynamic::object({{"result", "OK"}, {"confirmed", Cashier::confirm(player, readCount(exchange))}})
+                         .toJson()
+                   : Cashier::answer(player, Dynamic::fromJson(exchange.body)).toJson();
         if (!isCut) onComplete(reply);
         return !isCut;
     }
@@ -60,7 +69,7 @@ struct Line : IHttpClient {
 
 /// The game between two starts, as far as it counts gems.
 struct Game {
-    int gems;
+    int gems, count;
     Ref<ProductsLoaderCSV> products = make<ProductsLoaderCSV>();
     Ref<PacksLoaderCSV> packs = make<PacksLoaderCSV>();
     Ref<PackManagerServerApi> packManager = make<PackManagerServerApi>(nullptr, nullptr, nullptr);
@@ -68,8 +77,9 @@ struct Game {
     std::string completed;
 
     explicit Game(Player& player) {
-        Cashier::settle(player); // the profile that he gets
+        Cashier::deliver(player); // the profile that he gets
         gems = player.part("goods")["material"]["2"].toInt();
+        count = Cashier::getCount(player);
         products->read(
             "id|apple_inapp_id|google_inapp_id|samsung_inapp_id|amazon_inapp_id|picture|bonus_usable|gems|selected|"
             "mobile_bonus\n1||murro.gems.1|||1|0|50|0|0\n2||murro.gems.2|||1|0|20|0|0\n3||||||0|5|0|0\n");
@@ -77,8 +87,9 @@ struct Game {
         payments = make<PaymentManager>(packManager, products, packs);
         payments->getPurchaseCompleted().add(bind(payments.get(), [this](const std::string& ids) {
             completed += ids + ";";
-            for (const std::string& id : split(ids, ",")) gems += id == "1" ? BOUGHT : 0;
+            for (const std::string& id : split(ids, ",")) gems += id == "1" ? BOUGHT : 0, count += !id.empty();
         }));
+        payments->setCount([this] { return count; });
         payments->initService("GB", player.id, "");
     }
     ~Game() {
@@ -155,6 +166,7 @@ TEST_F(Purchases, SurviveACrashAtEveryStep) {
             bool isPaid = step > 1;
             EXPECT_EQ(game.gems, GEMS_AT_FIRST + (isPaid ? BOUGHT : 0))
                 << "step " << step << (isHeard ? ", heard" : "");
+            Cashier::deliver(player);
             EXPECT_EQ(player.part("goods")["material"]["2"].toInt(), game.gems);
             EXPECT_EQ(store().getOpenCount(), 0);
         }
@@ -269,10 +281,63 @@ TEST_F(Purchases, ReceiptsAreChecked) {
     EXPECT_EQ(verify("murro.gems.5", "a", other, SimulatedStore::sign("a", "murro.gems.5", own)), 10001);
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
     EXPECT_TRUE(Cashier::release(player, "a")); // he plays on with another account: it goes with him
-    EXPECT_EQ(Cashier::confirm(player, true), "");
+    EXPECT_EQ(Cashier::confirm(player, 0), "");
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
-    EXPECT_EQ(Cashier::confirm(player, true), "5");
-    EXPECT_EQ(Cashier::confirm(player, true), "");
+    EXPECT_EQ(Cashier::confirm(player, 0), "5");
+    EXPECT_EQ(Cashier::confirm(player, 1), "");
     EXPECT_FALSE(Cashier::release(player, "a"));
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 10020);
+}
+
+/// The game misses answers, reports what it has, and goes: nothing that was paid is missing, and nothing comes twice.
+TEST_F(Purchases, WhatNobodyHeardOfComesAgain) {
+    int bought = 0;
+    auto buy = [&](const std::string& product) {
+        std::string token = std::to_string(++bought), account = Cashier::account("41"),
+                    receipt = Dynamic::object({{"token", token},
+                                               {"product", product},
+                                               {"account", account},
+                                               {"signature", SimulatedStore::sign(token, product, account)}})
+                                  .toJson();
+        Dynamic message =
+            Dynamic::object({{"message_type", "verify"}, {"store_id", product}, {"receipt", base64Encode(receipt)}});
+        ASSERT_TRUE(Cashier::answer(player, message)["status"].toBool());
+    };
+    auto report = [&](int gems, int payments) {
+        Dynamic result = Dynamic::object();
+        ServerFeature::apply(player,
+                             {"desk_goods",
+                              {{"goods", "material:2:" + std::to_string(gems) + ","},
+                               {"payments", std::to_string(payments)},
+                               {"skins", "1"},
+                               {"stamina", "40"}}},
+                             result);
+    };
+    auto getGems = [&] { return player.part("goods")["material"]["2"].toInt(); };
+    auto getGemsOf = [](int product) { return Tables::getInt("products", product, "gems"); };
+
+    buy("murro.gems.5");
+    EXPECT_EQ(Cashier::confirm(player, 0), "5");
+    report(GEMS_AT_FIRST, 0); // the answer is lost, and he plays on
+    buy("murro.gems.4");
+    EXPECT_EQ(Cashier::confirm(player, 0), "5,4");
+    int both = GEMS_AT_FIRST + getGemsOf(5) + getGemsOf(4);
+    report(both, 2);
+    Cashier::deliver(player);
+    EXPECT_EQ(getGems(), both);
+
+    // What is no item comes, too, and a report of before takes nothing of it away.
+    std::string pack = Tables::getText("packs", 1, "google_inapp_id");
+    buy(pack);
+    EXPECT_EQ(Cashier::confirm(player, 2), "P1");
+    report(both, 2);
+    player.part("purchases")["3"].set("goods", Dynamic::fromJson(R"([{"type":"system","id":2,"amount":200},
+        {"type":"murro_skin","id":7,"amount":1},{"type":"material","id":2,"amount":5}])"));
+    for (int login : {1, 2}) {
+        Cashier::deliver(player);
+        EXPECT_EQ(player.part("energy")["stored"].toInt(), 240) << login;
+        EXPECT_EQ(player.profile["murro_skins"].toText(), "1,7");
+        EXPECT_EQ(getGems(), both + 5);
+        EXPECT_EQ(Cashier::confirm(player, 3), "");
+    }
 }

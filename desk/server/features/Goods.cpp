@@ -1,7 +1,12 @@
+#include "desk/server/features/Goods.h"
+#include "base/Lists.h"
+#include "base/Text.h"
 #include "desk/server/Cashier.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/energy/EnergyManagers.h"
 #include <algorithm>
 #include <cmath>
 
@@ -89,11 +94,9 @@ void take(Player& player, const ServerTask& task) {
         if (first == second) throw Refusal{"goods: " + entry, "DESK1"};
         std::string type = entry.substr(0, first);
         if (!goods.has(type)) goods.set(type, Dynamic::object());
-        std::string id = entry.substr(first + 1, second - first - 1);
-        // bought, but his game didn't know yet
-        int missing = Cashier::getMissing(player, task.number("payments"), type, Dynamic(id).toInt());
-        goods[type].set(id, Dynamic(entry.substr(second + 1)).toInt() + missing);
+        goods[type].set(entry.substr(first + 1, second - first - 1), Dynamic(entry.substr(second + 1)).toInt());
     }
+    Cashier::hear(player, task.number("payments")); // these amounts hold what they have brought
     keepLevel(player, task.number("level"), task.number("exp"));
     takeEnergy(player, task);
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
@@ -103,7 +106,30 @@ void take(Player& player, const ServerTask& task) {
 
 } // namespace
 
-/// All that players own, as their game reports it.
+void Goods::add(Player& player, const std::string& type, int id, int amount) {
+    bool isEnergy = (type == ItemType::ENERGY && id == EnergyManagers::STAMINA) ||
+                    (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA);
+    if (isEnergy) {
+        Dynamic energy = player.part("energy");
+        energy.set("stored", energy["stored"].toInt(FIRST_ENERGY) + amount);
+    } else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_XP) {
+        player.profile.set("exp", player.profile["exp"].toInt() + amount);
+    } else if (type == BOOTS) {
+        player.state.set("speedup_ctrl",
+                         std::max(player.state["speedup_ctrl"].toDouble(), ServerClock::utcSeconds()) + amount);
+    } else if (type == ItemType::MURRO_SKIN) {
+        std::vector<std::string> skins = split(player.profile["murro_skins"].toText(), ",");
+        std::erase(skins, "");
+        addUnique(skins, std::to_string(id));
+        player.profile.set("murro_skins", join(skins, ","));
+    } else {
+        Dynamic goods = goodsOf(player);
+        if (!goods.has(type)) goods.set(type, Dynamic::object());
+        goods[type].set(std::to_string(id), goods[type][std::to_string(id)].toInt() + amount);
+    }
+}
+
+/// What their game reports, whole and true at that moment.
 static const ServerFeature goods({
     .profile =
         [](Player& player, Dynamic& profile) {

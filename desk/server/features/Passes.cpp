@@ -1,4 +1,5 @@
 #include "desk/server/features/Passes.h"
+#include "desk/server/Cashier.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -99,6 +100,7 @@ void payWhatIsLeft(Player& player, Leftovers& left) {
 } // namespace
 
 void Passes::change(Player& player, const Dynamic& state) {
+    Cashier::markPasses(player);
     Leftovers left(player);
     payEventPasses(player, left, [&](const Dynamic& pass, const Seasons::Span& span) {
         for (const Dynamic& still : state["event_pass"].items())

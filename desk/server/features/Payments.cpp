@@ -33,7 +33,6 @@ void addActivePacks(Player& player, Dynamic& records) {
 static const ServerFeature payments({
     .profile =
         [](Player& player, Dynamic& profile) {
-            Cashier::settle(player);
             Dynamic viewed = Dynamic::array();
             for (const std::string& id : player.part("packs_viewed").keys())
                 viewed.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}}));

@@ -287,6 +287,8 @@ void PaymentManager::onPurchaseSuccess(const std::string& storeId) {
 
 // The game server
 
+void PaymentManager::setCount(const std::function<int()>& getCount) { _paymentPinger->getCount = getCount; }
+
 void PaymentManager::pingPayment() {
     if (isDisposed()) return;
     _paymentPinger->getFailed().addOnce(bind(this, &PaymentManager::onPingPaymentFailed));

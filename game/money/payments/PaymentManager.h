@@ -5,6 +5,7 @@
 #include "game/money/payments/IPackManager.h"
 #include "game/money/payments/PaymentStruct.h"
 #include <climits>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -28,6 +29,7 @@ public:
 
     PaymentManager(IPackManager* packManager, ProductsLoaderCSV* productsLoader, PacksLoaderCSV* packsLoader);
     void initService(const std::string& country, const std::string& playerId, const std::string& campaignId);
+    void setCount(const std::function<int()>& getCount); // of all purchases that the game has got so far
     void update(double deltaMs); // each frame
 
     // Buying

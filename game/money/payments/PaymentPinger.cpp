@@ -21,7 +21,8 @@ void PaymentPinger::sendRequest(int maxRetries) {
 }
 
 void PaymentPinger::_sendRequest() {
-    Ref<HttpResponder> responder = HttpConnectionService::instance().sendMessage({"payment_ping_tablet", {}});
+    Ref<HttpResponder> responder = HttpConnectionService::instance().sendMessage(
+        {"payment_ping_tablet", {{"payment_count", formatNumber(getCount())}}});
     responder->onData.addOnce(bind(this, &PaymentPinger::onResponseData));
     responder->onError.addOnce(bind(this, &PaymentPinger::onRequestError));
     _httpResponders.push_back(responder);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,10 @@ class HttpResponder;
 class PaymentPinger : public Object {
 public:
     static constexpr double REQUEST_TIMEOUT_SECONDS = 40;
+
+    /// How many purchases the game has got. Each question says so: an answer may get lost, and of what it told the server
+    /// tells again.
+    std::function<int()> getCount = [] { return 0; };
 
     void sendRequest(int maxRetries); // during a run: only gives it new patience
     void stopRequest(); // tells nobody

@@ -31,6 +31,7 @@ PurchaseGrant::PurchaseGrant(Core& core) : _core(core) {}
 
 void PurchaseGrant::listen() {
     PaymentManager* payments = _core.getPaymentManager();
+    payments->setCount([this] { return _core.getDataManager()->getPaymentCount(); });
     payments->getPurchaseCompleted().add(bind(this, &PurchaseGrant::onPaymentCompleted_handler));
     payments->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
         constexpr double RECEIPT_FIRST = 1; // that of a pass is built over some frames
