@@ -278,8 +278,9 @@ void MineScreen::mineFinished_handler() {
 }
 
 void MineScreen::mineRefresh_handler() {
+    if (isHidden()) return; // he has gone on: it waits for him anew
     _core->getCurtain()->showLoading(bind(this, [this] {
-        if (isHidden()) return;
+        if (isHidden()) return _core->getCurtain()->hideSwitchLoading();
         _mineRenderer->clear();
         load();
     }));
