@@ -17,6 +17,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/MineGuest.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -107,6 +108,9 @@ void StoriesManager::filterOutEvents(int keepEventId) {
 void StoriesManager::update() {
     int time = ServerTime::now();
     for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories)) {
+        bool isEnding = (story->check_deadline && story->getFinished() < time) ||
+                        (story->check_sale_end && story->getSaleEnd() < time);
+        if (isEnding && _core) _core->getOwedRewards()->payAll(); // what an open popup shows was earned while it ran
         if (story->check_deadline && story->getFinished() < time) {
             story->check_deadline = false;
             onDeadlineStory.dispatch(story->getId());
