@@ -201,7 +201,7 @@ void NewsPopupsManager::parseMails() {
         mail->claimed = record["is_reward_claimed"].toBool();
         mail->important = table.isImportant(mail->def_id);
         for (const Dynamic& reward : readList(record["rewards"]))
-            if (readInt(reward["object_id"]))
+            if (!readText(reward["type"]).empty())
                 mail->rewards.push_back(
                     {readInt(reward["object_id"]), readText(reward["type"]), readInt(reward["amount"])});
         mail->rewardsFromDefinition = table.getRewards(mail->def_id);
