@@ -47,15 +47,11 @@ bool Shopkeeper::purchase(const SaleItemStruct& sale) {
     if (!rules.isForSale(sale) || !rules.getPrice(sale).isAffordable || !rules.canPay(sale)) return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, rules.getCosts(sale));
-    if (sale.sale_type == ItemType::MURRO_SKIN)
-        owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
-    else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
         owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
-    else if (sale.sale_type.starts_with("special_energy"))
-        owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
     else
-        owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id,
-                      sale.amount);
+        owned.addReward("purchase", sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type,
+                        sale.sale_object_id, sale.amount);
     owned.addSaleBought(sale.sale_id, sale.offer);
     if (sale.sale_type == ItemType::USABLE && isEaten) owned.eatUsable(sale.sale_object_id, sale.amount);
     return true;
