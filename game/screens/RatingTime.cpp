@@ -27,7 +27,8 @@ void RatingTime::checkRateTime() {
 }
 
 void RatingTime::ask() {
-    if (_isRateTime && _core.getPopupManager()) _core.getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+    if (_isRateTime && _core.getPopupManager())
+        _core.getPopupManager()->showDialog("SurveyPopup", Dynamic::object(), {.multiInstance = false});
 }
 
 void RatingTime::setRated() {
