@@ -1,4 +1,5 @@
 #include "desk/server/Leftovers.h"
+#include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/server/Dice.h"
 #include "desk/server/Seasons.h"
@@ -9,13 +10,13 @@
 #include <algorithm>
 
 /// What a film would do for those who haven't bought the pass.
-static int getBonus(const char* film, const std::string& type, int id) {
+static double getBonus(const char* film, const std::string& type, int id) {
     for (int ad : film ? Tables::getIds("video_ads") : std::vector<int>()) {
         if (Tables::getText("video_ads", ad, "type") != film) continue;
         for (int rule : Tables::getList("video_ads", ad, "reward_specs")) {
             std::string denied = Tables::getText("video_ads_reward_specs", rule, "deny");
             if (Tables::getText("video_ads_reward_specs", rule, "type") == type && !Leftovers::count(denied, id))
-                return std::max(1, Tables::getInt("video_ads", ad, "reward_coefficient"));
+                return std::max(1.0, Dynamic(Tables::getText("video_ads", ad, "reward_coefficient")).toDouble());
         }
     }
     return 1;
@@ -39,7 +40,8 @@ void Leftovers::Rewards::add(const std::string& type, int id, int amount) {
 void Leftovers::Rewards::add(const char* table, int row, int times, const char* film) {
     int own = Tables::getInt(table, row, "region_id"), id = Tables::getInt(table, row, "object_id");
     std::string type = Tables::getText(table, row, "type");
-    if (!own || own == _region) add(type, id, Tables::getInt(table, row, "amount") * times * getBonus(film, type, id));
+    if (!own || own == _region)
+        add(type, id, truncToInt(Tables::getInt(table, row, "amount") * getBonus(film, type, id)) * times);
 }
 
 /// Chests: one thing of the pool for each.

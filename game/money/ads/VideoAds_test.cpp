@@ -23,6 +23,18 @@ TEST(VideoAds, MultiplyOnlyWhatTheirRulesAllow) {
     EXPECT_FALSE(film.isAllowedReward(thing("material", 1))); // all rules for a kind have to agree
 }
 
+/// Half as much again is a factor like any other, and an empty cell takes nothing away.
+TEST(VideoAds, MultiplyByWhatTheirTableSays) {
+    VideoAdsLoaderCSV table;
+    table.read("id|type|reward_coefficient\n1|a|1.5\n2|b|\n3|c|2\n");
+    for (auto [id, amount] : {std::pair(1, 151), {2, 101}, {3, 202}}) {
+        VideoAdsDef film = table.getVideoAdDef(id);
+        film.rewards = {{"material", VideoAdsRewardsDef::ALL, VideoAdsRewardsDef::NONE}};
+        EXPECT_EQ(film.multiply({1, "material", 101}).amount, amount) << id;
+        EXPECT_EQ(film.multiply({1, "usable", 101}).amount, 101) << "no rule speaks of it";
+    }
+}
+
 TEST(VideoAds, NameThePoolsOfTheirChest) {
     VideoAdsDef film;
     film.rewardAfterXId = "13,14,15";

@@ -1,6 +1,5 @@
 #include "game/money/ads/VideoBonus.h"
 #include "base/Lists.h"
-#include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -52,7 +51,7 @@ std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, 
         _tiles.push_back(make<PopupRewardItemElement>(reward, isBonus(reward)));
         tiles.push_back(_tiles.back());
         tiles.back()->setupReward(*_core->getLoadersManager(), assets, RewardStage::ON_STAGE);
-        if (_definition && _definition->coefficient) tiles.back()->setDoubleRewardCoefficient(_definition->coefficient);
+        if (_definition) tiles.back()->setDoubleRewardCoefficient(_definition->coefficient);
         holder.addChild(tiles.back()->getElement());
     }
     return tiles;
@@ -74,10 +73,7 @@ void VideoBonus::showVideo() {
     _holder->setVisible(false);
     if (!RewardFilm::canWatch(*_core, _placement)) return;
     std::vector<ItemDef> raised;
-    for (const PopupRewardItemElement* tile : _tiles) {
-        raised.push_back(tile->getItem());
-        if (tile->canBeBonus()) raised.back().amount = truncToInt(raised.back().amount * _definition->coefficient);
-    }
+    for (const PopupRewardItemElement* tile : _tiles) raised.push_back(_definition->multiply(tile->getItem()));
     Core* core = _core;
     bool isQuest = _placement == VideoRewardsConstants::PLACEMENT_QUEST_FINISHED;
     auto pay = bind(core, [core, raised, isQuest, debt = _debt, id = *_generatedRewardId] {

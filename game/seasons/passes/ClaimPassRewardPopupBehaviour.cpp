@@ -47,8 +47,7 @@ void ClaimPassRewardPopupBehaviour::Start() {
     if (reward.type == ItemType::USABLE)
         Reward->SetAmountPostfix(
             "x " + GameHelper::formatNumber(loaders.getObjectLoader(reward.type)->getValue(reward.object_id)));
-    if (_videoRewardDef && _videoRewardDef->coefficient)
-        Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
+    if (_videoRewardDef) Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
     Reward->SetReward(reward, loaders, *this);
     EvaluateState();
     _assetsWrapper->loadAssets();
@@ -77,8 +76,7 @@ void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
     std::optional<VideoRewardGeneratedId> id = videos->getLastGeneratedVideoRewardID(getPlacement());
     _isVideoAvailable = id && _videoRewardDef && RewardFilm::canWatch(*getCore(), getPlacement());
     if (_isVideoAvailable) {
-        ItemDef reward = _debt->getRewards().front();
-        reward.amount *= int(_videoRewardDef->coefficient);
+        ItemDef reward = _videoRewardDef->multiply(_debt->getRewards().front());
         Core* core = getCore();
         auto pay = bind(core, [core, reward, id, debt = _debt] {
             RewardDrop::showAll(*core, debt->raise({reward}));

@@ -194,7 +194,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
         return offerVideo(levelIndex, cell);
 
     bool isDoubled = video && _pass->isPremium(); // who has bought the pass needs no film
-    credit(levelIndex, cell.getRewardIndex(), isDoubled ? video->coefficient : 1);
+    credit(levelIndex, cell.getRewardIndex(), isDoubled ? video : nullptr);
     getPassManager(_passType).claimReward(*_pass, levelIndex, reward);
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     if (!isDoubled) return showClaimed(reward.getRewardAsItem(), &cell);
@@ -228,10 +228,10 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
                                                        {"Callback", closed}}));
 }
 
-void EventpassScreenController::credit(int levelIndex, int rewardIndex, double coefficient) {
+void EventpassScreenController::credit(int levelIndex, int rewardIndex, const VideoAdsDef* film) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(rewardIndex)];
     reward.claimed = 1;
-    if (int(coefficient) > 1) _pass->setFinalAmount(levelIndex, rewardIndex, reward.amount * int(coefficient));
+    if (film) _pass->setFinalAmount(levelIndex, rewardIndex, film->multiply(reward.getRewardAsItem()).amount);
     getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id,
                                                 reward.getFinalAmount());
 }

@@ -45,7 +45,7 @@ protected:
 private:
     const VideoAdsDef* getVideo(const PassMilestoneRewardDef& reward) const; // the film that would double it, or null
     void offerVideo(int levelIndex, EventPassReward& cell);
-    void credit(int levelIndex, int rewardIndex, double coefficient = 1);
+    void credit(int levelIndex, int rewardIndex, const VideoAdsDef* film = nullptr);
     void showClaimed(const ItemDef& item, EventPassReward* cell);
     void createRewards();
     void sendShopOpened() const; // to the statistics

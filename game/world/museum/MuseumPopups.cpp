@@ -79,8 +79,7 @@ std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     const VideoRewardGeneratedId* film = _core->getAchievementManager()->getFilm(getId());
     if (!film) return rewards;
     const VideoAdsDef& offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id);
-    for (ItemDef& reward : rewards)
-        if (offer.isAllowedReward(reward)) reward.amount = truncToInt(reward.amount * offer.coefficient);
+    for (ItemDef& reward : rewards) reward = offer.multiply(reward);
     return rewards;
 }
 

@@ -29,6 +29,11 @@ bool VideoAdsDef::isAllowedReward(const ItemDef& reward) const {
     return handled;
 }
 
+ItemDef VideoAdsDef::multiply(ItemDef reward) const {
+    if (isAllowedReward(reward)) reward.amount = truncToInt(reward.amount * coefficient);
+    return reward;
+}
+
 std::vector<ItemDef> VideoAdsDef::getAllowedRewards(const std::vector<ItemDef>& list) const {
     std::vector<ItemDef> allowed;
     std::copy_if(list.begin(), list.end(), std::back_inserter(allowed),
@@ -55,7 +60,8 @@ const VideoAdsDef& VideoAdsLoaderCSV::getVideoAdDef(int id) {
     if (known != _ads.end()) return known->second;
     VideoAdsDef def{.defId = id,
                     .type = getValueString(id, _index_type),
-                    .coefficient = double(getValueInt(id, _index_reward_coefficient)),
+                    // an empty cell is no number, and multiplies nothing
+                    .coefficient = std::max(1.0, getValueNumber(id, _index_reward_coefficient)),
                     .coefficientLoc = getValueString(id, _index_reward_coefficient_loc),
                     .dailyLimit = getValueInt(id, _index_daily_limit),
                     .start = getValueInt(id, _index_start),

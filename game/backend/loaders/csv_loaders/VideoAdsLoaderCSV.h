@@ -21,7 +21,7 @@ private:
 struct VideoAdsDef {
     int defId = 0;
     std::string type; // the placement
-    double coefficient = 0; // of the rewards that it multiplies
+    double coefficient = 1; // of the rewards that it multiplies
     std::string coefficientLoc;
     int dailyLimit = 0, start = 0, end = 0;
     std::vector<VideoAdsRewardsDef> rewards;
@@ -31,6 +31,7 @@ struct VideoAdsDef {
 
     bool isRunning() const;
     bool isAllowedReward(const ItemDef& reward) const; // may it be multiplied?
+    ItemDef multiply(ItemDef reward) const; // as it is after the film
     std::vector<ItemDef> getAllowedRewards(const std::vector<ItemDef>& list) const;
     bool hasAnyAllowedRewards(const std::vector<ItemDef>& list) const { return !getAllowedRewards(list).empty(); }
     std::vector<int> getRewardAfterXIdAsArray() const;
