@@ -6,12 +6,10 @@
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
-EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind)
-    : _core(core), _placement(placement), _energyKind(energyKind) {}
+EnergyFilm::EnergyFilm(Core* core, const std::string& placement) : _core(core), _placement(placement) {}
 
 VideoRewardsManager* EnergyFilm::videos() const { return _core ? VideoRewardsManager::of(_core) : nullptr; }
 const VideoAdsDef* EnergyFilm::getOffer() const {
@@ -37,21 +35,21 @@ int EnergyFilm::getMostEnergy() const {
 }
 
 void EnergyFilm::watch(const Dynamic& trackingData, const Callback<int>& ended) {
-    int amount = canWatch() ? drawReward() : 0;
+    std::optional<RandomRewardItemDef> reward = canWatch() ? drawReward() : std::nullopt;
     std::optional<VideoRewardGeneratedId> id =
-        amount > 0 ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
+        reward ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
     if (!id) return ended(0);
     Core* core = _core;
-    auto pay = bind(core, [core, amount, id, kind = _energyKind, placement = _placement] {
-        core->getEnergyManager()->addEnergy(kind, amount, placement + "_video");
+    auto pay = bind(core, [core, reward, id, placement = _placement] {
+        core->getInventoryManager()->addReward(placement + "_video", reward->type, reward->object_id, reward->amount);
         core->getDataManager()->processVideoReward(*id);
     });
-    auto told = bind(this, [ended, amount](bool isSeen) { ended(isSeen ? amount : 0); });
+    auto told = bind(this, [ended, amount = reward->amount](bool isSeen) { ended(isSeen ? amount : 0); });
     RewardFilm::watch(*core, {_placement, trackingData, id, pay, told});
 }
 
 /// Drawn before the film, and announced: the server draws the same from these numbers.
-int EnergyFilm::drawReward() {
+std::optional<RandomRewardItemDef> EnergyFilm::drawReward() {
     constexpr unsigned LEVEL = 6701, STACK = 90001, LOGIN = 1000003;
     int level = _core->getInventoryManager()->getLevel(),
         stack = videos()->getCurrentStackCounterForPlacement(_placement), login = Session::loginCount;
@@ -61,7 +59,7 @@ int EnergyFilm::drawReward() {
     auto reward = tables.getRandomRewardLoader()->getRandomRewardFromPool(
         tables.getVideoRewardsLoader()->getRewardId(getOffer()->defId), _core->getDataManager()->getLastRegion(), seed,
         level);
-    if (!reward) return 0;
+    if (!reward || reward->amount < 1) return {};
     _core->getDataManager()->scheduleNoEnergyVideoReward(seed, reward->amount, login, stack, _placement);
-    return reward->amount;
+    return *reward;
 }

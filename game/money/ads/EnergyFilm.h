@@ -1,19 +1,21 @@
 #pragma once
 #include "game/money/ads/RewardFilm.h"
+#include <optional>
 #include <vector>
 
 class Core;
 class VideoRewardsManager;
+struct RandomRewardItemDef;
 struct VideoAdsDef;
 
 /// A film that is paid with energy. The energy is there as soon as the film has ended, so nothing is lost when the
 /// popup that offered it closes:
 ///
-///     _film = make<EnergyFilm>(_core, VideoRewardsConstants::PLACEMENT_NO_ENERGY, EnergyManagers::STAMINA);
+///     _film = make<EnergyFilm>(_core, VideoRewardsConstants::PLACEMENT_NO_ENERGY);
 ///     if (_film->canWatch()) _film->watch(tracking, bind(this, [this](int energy) { .. }));
 class EnergyFilm : public Object {
 public:
-    EnergyFilm(Core* core, const std::string& placement, int energyKind);
+    EnergyFilm(Core* core, const std::string& placement);
     bool canWatch() const;
     int getMostEnergy() const; // that it may bring
     std::vector<int> getAmounts() const; // all that it may bring
@@ -24,8 +26,7 @@ public:
 private:
     VideoRewardsManager* videos() const;
     const VideoAdsDef* getOffer() const;
-    int drawReward();
+    std::optional<RandomRewardItemDef> drawReward();
     WeakRef<Core> _core;
     std::string _placement;
-    int _energyKind = 0;
 };

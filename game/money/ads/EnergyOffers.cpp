@@ -21,8 +21,8 @@
 #include "game/screens/utils/TutorialUtils.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
-    : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
-      _lastMineId(popupData["lastMineId"].toInt()), _calledFromHud(popupData["calledFromHud"].toBool()) {}
+    : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT)), _lastMineId(popupData["lastMineId"].toInt()),
+      _calledFromHud(popupData["calledFromHud"].toBool()) {}
 
 // The choice
 

@@ -28,7 +28,7 @@ static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_
 
 void TowerEnergyVideoAd::Start() {
     MurroBehaviour::Start();
-    _film = make<EnergyFilm>(getCore(), VIDEO_PLACEMENT, EnergyManagers::TOWER_ENERGY);
+    _film = make<EnergyFilm>(getCore(), VIDEO_PLACEMENT);
     EvaluateState();
 }
 
