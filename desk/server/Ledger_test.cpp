@@ -53,5 +53,11 @@ TEST(Ledger, PresentsAndTasksFollowThePlayersOwnDay) {
     EXPECT_EQ(ask(4)["dr_tz_offset"].toInt(), -18000);
     EXPECT_EQ(ask(4)["daily_task"]["def_id"].toInt(), 0) << "he has done all of today's";
     EXPECT_EQ(ask(5.1)["daily_task"].toJson(), R"({"def_id":1,"tokens":0,"claimed_rewards":"","tasks":[]})");
+    // At each hour it is midnight somewhere: who flies on takes his calendar along, once in a week.
+    for (auto [hour, zone] : {std::pair(6, 39600), {7, 36000}, {8 * 24, 36000}, {8 * 24 + 1, 32400}}) {
+        Clock::useSteps(MIDNIGHT + hour * HOUR);
+        act("desk_goods", {{"goods", "material:1:5,"}, {"time_zone", std::to_string(zone)}});
+        EXPECT_EQ(ask(hour)["dr_tz_offset"].toInt(), hour < 24 ? -18000 : 36000) << hour;
+    }
     Clock::useSystem();
 }

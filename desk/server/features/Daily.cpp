@@ -4,8 +4,18 @@
 
 namespace {
 
+/// The time zone of his calendar. Who travels keeps it for a week: at each hour it is midnight somewhere.
+int getZone(Player& player) {
+    constexpr int WEEK = 7 * 86400;
+    Dynamic daily = player.part("daily");
+    int zone = player.state["time_zone"].toInt();
+    if (daily["zone"].toInt() != zone && ServerClock::now() - daily["moved"].toInt() > WEEK)
+        daily.set("zone", zone).set("moved", ServerClock::now());
+    return daily["zone"].toInt();
+}
+
 /// Of the player's own calendar.
-int today(Player& player) { return int((ServerClock::now() + player.state["time_zone"].toInt()) / 86400); }
+int today(Player& player) { return int((ServerClock::now() + getZone(player)) / 86400); }
 
 /// Once he has done all, the set begins anew on the next day.
 void renewTasks(Player& player) {
@@ -26,16 +36,13 @@ static const ServerFeature daily({
             Dynamic stored = player.part("daily");
             profile.set("dr_id", stored["id"].toInt())
                 .set("dr_time", stored["time"].toDouble())
-                .set("dr_tz_offset", stored["zone"].toInt());
+                .set("dr_tz_offset", getZone(player));
             renewTasks(player);
             if (player.state.has("daily_task")) profile.set("daily_task", player.state["daily_task"]);
         },
     .actions = {{"confirm_daily_reward",
                  [](Player& player, const ServerTask& task, Dynamic&) {
-                     player.part("daily")
-                         .set("id", task.number("dr_id"))
-                         .set("time", ServerClock::now())
-                         .set("zone", player.state["time_zone"].toInt());
+                     player.part("daily").set("id", task.number("dr_id")).set("time", ServerClock::now());
                  }},
                 {"desk_daily_tasks",
                  [](Player& player, const ServerTask& task, Dynamic&) {

@@ -1,5 +1,4 @@
 #include "game/seasons/daily/DailyRewardsManager.h"
-#include "base/Clock.h"
 #include "client/SystemUtil.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -111,7 +110,6 @@ void DailyRewardsManager::update() {
 void DailyRewardsManager::confirm() {
     _last_confirmed_reward_id = std::exchange(_current_reward_id, 0);
     _time_confirmed = ServerTime::getTimestamp();
-    _time_zone = Clock::timeZoneOffset() * 60;
     initNextReward();
 }
 
