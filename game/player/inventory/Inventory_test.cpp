@@ -139,6 +139,30 @@ TEST_F(Belongings, ChangeWithEverythingThatTheyTell) {
     EXPECT_EQ(inventory->getPassiveEffectLevel(1), 0);
 }
 
+/// What comes back from a caravan that was called off wasn't earned, and isn't spent any more.
+TEST_F(Belongings, TellTheTasksOnlyOfWhatIsNew) {
+    auto task = [](const char* type) {
+        TaskDef one;
+        one.type = type;
+        one.maxProgress = 1000;
+        return one;
+    };
+    Ref<TaskManager> list = make<TaskManager>(
+        std::vector<TaskDef>{task("earn_coins"), task("spend_coins"), task("gather_material")}, tasks);
+    auto count = [&] {
+        std::string all;
+        for (const TaskDef& one : list->getTasks()) all += std::to_string(int(one.progress)) + " ";
+        return all;
+    };
+    inventory->addItem("material", 1, 60);
+    inventory->addItem("material", 9, 4);
+    inventory->addItem("material", 1, -50);
+    EXPECT_EQ(count(), "60 50 4 ");
+    inventory->addItem("material", 1, 50, false);
+    inventory->addItem("material", 9, 4, false);
+    EXPECT_EQ(count(), "60 0 4 ");
+}
+
 TEST_F(Belongings, PayWhatCanBePaid) {
     inventory->addItem("material", 2, 5);
     std::vector<ItemDef> price = {{1, "material", 900}, {2, "material", 5}};
