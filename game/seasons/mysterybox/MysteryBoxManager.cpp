@@ -38,12 +38,17 @@ static const HudButton::Register button(
          [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFinish() - ServerTime::now()); },
      .getClip = [](Core& core) { return MysteryBoxManager::getButtonPath(core) + "/button_val_box_new"; }});
 
-/// Those that the player has paid but not taken; and once a session, what is on offer.
+/// Those that the player has paid but not taken.
+static void remind(Core& core) {
+    if (core.getPopupManager()->isPopup(Class::of<MysteryBoxConfirmPopup>())) return;
+    for (const MysteryBox& box : managerOf(core)->getUnconfirmedBoxes())
+        core.getPopupManager()->showDialog<MysteryBoxConfirmPopup>(Dynamic::object({{"uuid", box.uuid}}));
+}
+
+/// And once a session, what is on offer.
 static const CampWelcome boxes([](Core& core, Dynamic) {
     MysteryBoxManager& manager = *managerOf(core);
-    bool isReminded = core.getPopupManager()->isPopup(Class::of<MysteryBoxConfirmPopup>());
-    for (const MysteryBox& box : isReminded ? std::vector<MysteryBox>() : manager.getUnconfirmedBoxes())
-        core.getPopupManager()->showDialog<MysteryBoxConfirmPopup>(Dynamic::object({{"uuid", box.uuid}}));
+    remind(core);
     if (!manager.isMysteryBoxAvailable() || manager.getMysteryBoxShown()) return;
     manager.setMysteryBoxShown(true);
     core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object());
@@ -80,6 +85,7 @@ void MysteryBoxManager::unconfirmedBoxes_completed(const Dynamic& reply) {
         for (const Dynamic& box : reply["records"].items())
             _unconfirmedMysteryBoxes.push_back(
                 {readInt(box["id"]), readInt(box["box_def_id"]), readItems(box["items"])});
+    if (HudButton::isInCamp(*_core)) remind(*_core); // the answer was slow: he is there already
 }
 
 // The offer
