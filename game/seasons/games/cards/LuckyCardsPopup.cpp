@@ -21,6 +21,7 @@
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/PulsingLight.h"
 #include "game/screens/rewards/OwedRewards.h"
@@ -218,9 +219,8 @@ void LuckyCardsPopup::showVideoUp_handler() {
         return;
     }
     setVideoInProgress(true);
-    auto pay = bind(_core.get(), [core = _core.get(), self = WeakRef<LuckyCardsPopup>(this), seed = *_videoRewardSeed,
-                                  reward = _videoReward, index = _videoRewardIndex, time = _videoRewardTimestamp,
-                                  id = _generatedRewardId] {
+    auto pay = bind(_core.get(), [core = _core.get(), seed = *_videoRewardSeed, reward = _videoReward,
+                                  index = _videoRewardIndex, time = _videoRewardTimestamp, id = _generatedRewardId] {
         VideoRewardsManager& videos = *VideoRewardsManager::of(core);
         std::optional<VideoRewardGeneratedId> redeemed = id;
         if (!redeemed || videos.isSimulate()) {
@@ -232,16 +232,24 @@ void LuckyCardsPopup::showVideoUp_handler() {
         auto credit = bind(core, [core](const std::vector<ItemDef>& rewards) {
             core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
         });
-        if (!self || !self->getNode() || !self->getNode()->isOnStage())
-            return credit({reward}); // there are no cards any more to pick from
-        self->_debt = self->owe({reward}, credit);
-        if (!self->_additionalPopup) self->refresh(); // what is in front stays, and the cards wait behind it
+        // Some networks pay late: he may have closed the cards since, and opened them again.
+        for (AbstractPopup* popup : core->getPopupManager()->getDialogsByClass(Class::of<LuckyCardsPopup>()))
+            if (popup->getNode() && popup->getNode()->isOnStage())
+                return static_cast<LuckyCardsPopup*>(popup)->letPick(reward, credit);
+        credit({reward}); // there are no cards to pick from
     });
     auto ended = bind(this, [this](bool) {
         setVideoInProgress(false);
         refresh();
     });
     RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, ended});
+}
+
+void LuckyCardsPopup::letPick(const RandomRewardItemDef& reward, const Debt::Credit& credit) {
+    _videoReward = reward;
+    _cardSection->setObtainedReward(reward);
+    _debt = owe({reward}, credit);
+    if (!_additionalPopup) refresh(); // what is in front stays, and the cards wait behind it
 }
 
 bool LuckyCardsPopup::findReward() {

@@ -36,6 +36,7 @@ private:
 
     // A film, and what it wins
     void showVideoUp_handler();
+    void letPick(const RandomRewardItemDef& reward, const Callback<const std::vector<ItemDef>&>& credit);
     bool findReward(); // before it: the server draws the same one
     void setVideoInProgress(bool value);
     void onAddItem(LuckyCardsCardItem* card);
