@@ -67,6 +67,7 @@ void ConfirmFbLoginPopup::show_protected() {
 }
 
 void ConfirmFbLoginPopup::buttonOkUp_handler() {
+    if (_core) _core->getOwedRewards()->payAll(); // as above
     Ref<LoginManager> login = _core ? _core->getLoginManager() : nullptr;
     hideDialog();
     LinkAccountPopup::connect(login);
