@@ -8,15 +8,16 @@
 
 void BackendManager::post(const std::string& messageType, const std::string& orderId, const std::string& referenceId,
                           const StoreProduct& product, const Reply& reply, int unreadable) {
-    Dynamic message = Dynamic::object({{"message_type", messageType},
-                                       {"payment_system", _paymentSystem},
-                                       {"player_id", _playerId},
-                                       {"order_id", orderId},
-                                       {"reference_id", referenceId},
-                                       {"store_id", product.id},
-                                       {"receipt", base64Encode(product.receipt)},
-                                       {"amount", formatFixed(product.price, 2)},
-                                       {"currency", product.currency}});
+    Dynamic message =
+        Dynamic::object({{"message_type", messageType},
+                         {"payment_system", _paymentSystem},
+                         {"player_id", _playerId},
+                         {"order_id", orderId},
+                         {"reference_id", referenceId},
+                         {"store_id", product.id},
+                         {"receipt", product.hasReceipt() ? Dynamic(base64Encode(product.receipt)) : Dynamic()},
+                         {"amount", formatFixed(product.price, 2)},
+                         {"currency", product.currency}});
     Ref<ExtendedLoaderLogic> request = make<ExtendedLoaderLogic>(_apiUrl);
     _requests.push_back(request);
     auto finish = [this, reply](ExtendedLoaderLogic* ended, const ServerResponse& response) {
