@@ -25,7 +25,6 @@
 #include "game/player/production/ProductionSlot.h"
 #include "game/player/production/ProductionState.h"
 #include "game/player/unlocks/RegionsManager.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/CalendarChanged.h"
 #include "game/screens/Curtain.h"
 #include "game/screens/EventAggregator.h"

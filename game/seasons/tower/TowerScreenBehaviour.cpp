@@ -144,7 +144,6 @@ void TowerScreenBehaviour::RefreshTabNotification() {
 
 void TowerScreenBehaviour::Update2PerSecond(double) {
     if (!_tabsController) return;
-    if (!tower().isActive()) return OnBackButtonClick();
     _tabsController->Update2PerSecond();
     int remaining = tower().getRemainingTime();
     TimerPanel->getUiObject()->SetActive(_selectedTab <= TOWER_TAB && remaining > 0);
