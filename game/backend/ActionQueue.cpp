@@ -26,6 +26,13 @@ static std::string writePacket(const std::vector<DataStackTask>& tasks, int id) 
            formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
 }
 
+/// Whether the player would miss any of it.
+static bool hasDeeds(const std::vector<DataStackTask>& tasks) {
+    return std::ranges::any_of(tasks, [](const DataStackTask& task) {
+        return task.doTrace && task.action != "ping" && !task.action.starts_with("track_");
+    });
+}
+
 static std::string sign(const std::string& packet) { return md5Hex(Session::salt + packet + Session::CHECKSUM_KEY); }
 std::string ActionQueue::checksum() const { return sign(_tasks); }
 
@@ -134,7 +141,7 @@ void ActionQueue::sendEverything(double seconds) {
         form.emplace_back("client_version", Config::VERSION_NUMBER);
     }
     // Until the profile is here nothing new can be owed, but what an earlier session left may still wait.
-    if (_data.wasGenerator()) UnsentPackets::keep(unsent);
+    if (_data.wasGenerator()) UnsentPackets::keep(unsent, hasDeeds(_awaited) || hasDeeds(_stack));
 }
 
 void ActionQueue::kill() {
@@ -222,6 +229,7 @@ void ActionQueue::stop(bool isRefused) {
     disposeTimers();
     endPosts();
     _isRefused = isRefused && _waiting_response > 0;
+    if (_isRefused && _isLeaving && hasDeeds(_awaited)) UnsentPackets::lost(); // nobody is there to read why
 }
 
 bool ActionQueue::sendAgain() {
@@ -263,6 +271,7 @@ void ActionQueue::stackResponseHandler(const Dynamic& data) {
     if (id != 0 && id == _waiting_response) {
         disposeTimers();
         endPosts();
+        UnsentPackets::confirmed(id);
         handleTasks(data);
         if (data["global"]["refresh_team"].toBool()) {
             MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "

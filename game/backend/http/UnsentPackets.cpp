@@ -6,9 +6,10 @@
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/SessionEnd.h"
 #include <algorithm>
 
-static constexpr const char* KEY = "unsent_packets";
+static constexpr const char *KEY = "unsent_packets", *MISSED = "unsent_packets_missed", *LOST = "unsent_packets_lost";
 static constexpr double SILENCE = 10; // seconds
 static constexpr int RETRIES = 2;
 
@@ -27,14 +28,21 @@ static void write(const Dynamic& forms) {
     PersistentStorageService::instance().setString(KEY, forms.size() ? forms.toJson() : "");
 }
 
-/// A hotel's login page isn't an answer of the server.
-static bool isServers(const std::string& text) {
+/// Null: a hotel's login page isn't an answer of the server.
+static Dynamic readAnswer(const std::string& text) {
     std::string error;
     Dynamic reply = Dynamic::fromJson(text.substr(std::min(text.find('{'), text.size())), &error);
-    return error.empty() && reply.isObject();
+    return reply.isObject() ? reply : Dynamic();
 }
 
-void UnsentPackets::keep(const std::vector<HttpPairs>& forms) {
+/// All but the first so many.
+static Dynamic behind(const Dynamic& forms, int count) {
+    Dynamic rest = Dynamic::array();
+    for (int i = count; i < forms.size(); ++i) rest.push(forms[i]);
+    return rest;
+}
+
+void UnsentPackets::keep(const std::vector<HttpPairs>& forms, bool areMissed) {
     Dynamic all = Dynamic::array();
     for (const HttpPairs& form : forms) {
         Dynamic fields = Dynamic::object();
@@ -42,6 +50,23 @@ void UnsentPackets::keep(const std::vector<HttpPairs>& forms) {
         all.push(fields);
     }
     write(all);
+    PersistentStorageService::instance().setBool(MISSED, areMissed && !forms.empty());
+}
+
+void UnsentPackets::confirmed(int packet) {
+    Dynamic forms = read();
+    int count = 0;
+    while (count < forms.size() && forms[count]["tasks_id"].toInt() <= packet) ++count;
+    if (count) write(behind(forms, count));
+}
+
+void UnsentPackets::lost() { PersistentStorageService::instance().setBool(LOST, true); }
+
+bool UnsentPackets::takeLost() {
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    bool isLost = settings.getBool(LOST);
+    if (isLost) settings.setBool(LOST, false);
+    return isLost;
 }
 
 void UnsentPackets::send(const Callback<>& then) {
@@ -64,10 +89,11 @@ void UnsentPackets::sendNext() {
     _request->setRetryCount(RETRIES);
     // Whatever the server says, it has heard of it.
     _request->onLoaded().add(bind(this, [this](ExtendedLoaderLogic*, const std::string& text) {
-        if (!isServers(text)) return ++_strangeAnswers > RETRIES ? end() : sendNext();
-        Dynamic all = read(), rest = Dynamic::array();
-        for (int i = 1; i < all.size(); ++i) rest.push(all[i]);
-        write(rest);
+        Dynamic answer = readAnswer(text);
+        if (answer.isNull()) return ++_strangeAnswers > RETRIES ? end() : sendNext();
+        if (SessionEnd::isMeant(answer["error_code"].toInt()) && PersistentStorageService::instance().getBool(MISSED))
+            lost();
+        write(behind(read(), 1));
         sendNext();
     }));
     _request->onFailed().add(bind(this, [this](ExtendedLoaderLogic*, const std::string&) { end(); }));

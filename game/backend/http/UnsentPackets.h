@@ -7,10 +7,15 @@
 class ExtendedLoaderLogic;
 
 /// What the server hasn't confirmed when the game ends: a phone without a network, that the system closes. It lies on the
-/// device, among its secrets, and leaves right before the next login, which ends the session that it belongs to.
+/// device, among its secrets, and leaves right before the next login, which ends the session that it belongs to. Who has gone
+/// on elsewhere meanwhile has lost it, and reads so.
 class UnsentPackets : public Object {
 public:
-    static void keep(const std::vector<HttpPairs>& forms); // in place of earlier ones
+    /// In place of earlier ones. `areMissed`: the player would ask where they are.
+    static void keep(const std::vector<HttpPairs>& forms, bool areMissed);
+    static void confirmed(int packet); // it needn't leave again, nor those before it
+    static void lost(); // the server takes it no more, and he would miss it
+    static bool takeLost(); // whether something is: once
     /// Sends what is kept, one after the other, and then goes on; also when there is nothing, or nobody answers.
     static void send(const Callback<>& then);
 

@@ -39,6 +39,10 @@ void PurchaseGrant::listen() {
             GTween::delay(RECEIPT_FIRST, bind(this, [this] { LinkAccountPopup::invite(&_core, "payment"); }));
     }));
     payments->getPurchaseFailure().add(bind(this, &PurchaseGrant::onPaymentFailure_handler));
+    // Who plays on another device by now learns it before he pays.
+    payments->onProcessingChanged.add(bind(this, [this, payments] {
+        if (!payments->getProcessingPurchase().empty()) _core.getDataManager()->flush(true);
+    }));
     payments->getPingPaymentFailed().add(bind(this, [this, payments] {
         if (!isShownByShop(join(payments->getProcessingPurchases(), ",")))
             PaymentPopupFactory::openPaymentErrorPopup(&_core, LocalizationManager::trans("GUI3672"));
