@@ -412,7 +412,7 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
            });
 }
 
-/// Whom he shall talk to may stand in this very mine or town. False: no.
+/// Shows him whom he shall talk to. False: nobody of that number is in this mine or town.
 static bool turnTo(Core& core, int npcId) {
     AbstractScreen* screen = core.getScreenManager()->getActiveScreenComponent();
     if (auto* city = dynamic_cast<CityScreen*>(screen)) return city->getNpc(npcId);
@@ -431,10 +431,12 @@ void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstanc
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
     std::string type = getTable().objectives().getLocationType(objective.def_id);
     int place = getTable().objectives().getLocationId(objective.def_id);
+    auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
+    bool isThisMine = type == "floor" && mine && mine->getMineId() == _core->getReplacesManager()->getReplaceID(place);
     // Who has given him the quest may live in two places. To look for him elsewhere would lead away from him.
     bool isGiver = objective.object_id == getTable().getNpcId(quest->getDefId());
-    bool isHere = objective.type == ObjectiveType::TALK && turnTo(*_core, objective.object_id);
-    if (isHere && isGiver) return;
+    bool isNear = objective.type == ObjectiveType::TALK && (isThisMine || isGiver);
+    if (isNear && turnTo(*_core, objective.object_id)) return;
     goToLocation(type, place, quest->getDefId());
 }
 
