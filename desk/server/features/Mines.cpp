@@ -1,9 +1,11 @@
-#include "base/Text.h"
+#include "desk/server/KeptFloor.h"
 #include "desk/server/MineMaps.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "game/world/mine/Heading.h"
+#include <algorithm>
 #include <cmath>
+#include <map>
 
 // Mines as each player left them. The game tells what was dug tile by tile, and all the rest of a floor by "desk_floor"
 // (see FloorLedger).
@@ -19,41 +21,56 @@ Dynamic mineOf(Player& player, int id) {
     return mines[key];
 }
 
-Dynamic floorOf(const Dynamic& mine, int id, int order) {
+/// How everybody finds a floor; null: there is none.
+Dynamic findPlan(int id, int order) {
+    for (const Dynamic& floor : MineMaps::readPlan(id)["floor"].items())
+        if (floor["def_id"].toInt() == order) return floor;
+    return {};
+}
+
+KeptFloor floorOf(const Dynamic& mine, int id, int order) {
     std::string key = std::to_string(order);
-    Dynamic floors = mine["floors"];
-    if (!floors.has(key)) {
-        Dynamic begin;
-        for (const Dynamic& floor : MineMaps::readPlan(id)["floor"].items())
-            if (floor["def_id"].toInt() == order) begin = floor["start"];
-        if (!begin.isObject()) throw Refusal{"There is no floor " + key + " in mine " + std::to_string(id), "DESK2"};
-        floors.set(key, begin.set("dug", 0));
-    }
-    return floors[key];
+    Dynamic plan = findPlan(id, order), floors = mine["floors"];
+    if (plan.isNull()) throw Refusal{"There is no floor " + key + " in mine " + std::to_string(id), "DESK2"};
+    if (!floors.has(key)) floors.set(key, Dynamic::object({{"dug", 0}}));
+    return {floors[key], plan};
 }
 
 int currentMine(Player& player) { return player.state["mine"].toInt(); }
 
-Dynamic currentFloor(Player& player) {
+KeptFloor currentFloor(Player& player) {
     Dynamic mine = mineOf(player, currentMine(player));
     return floorOf(mine, currentMine(player), mine["floor"].toInt());
 }
 
-void sendFloor(Player& player, Dynamic& result) {
-    Dynamic mine = mineOf(player, currentMine(player)), floor = currentFloor(player), progress = Dynamic::array();
-    for (const std::string& key : floor.keys()) result.set(key, floor[key]);
+/// The tiles that he has dug, by floor. What he has cleared stays cleared, also when there is more to dig by now.
+std::map<int, int> getProgress(const Dynamic& mine, int id) {
+    std::map<int, int> progress;
+    Dynamic plan = MineMaps::readPlan(id);
     for (const std::string& order : mine["floors"].keys())
-        progress.push(
-            Dynamic::object({{"floor", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
+        progress[Dynamic(order).toInt()] = mine["floors"][order]["dug"].toInt();
+    if (mine["done"].toInt() && !plan["renews"].toInt())
+        for (const Dynamic& floor : plan["floor"].items())
+            progress[floor["def_id"].toInt()] = std::max(progress[floor["def_id"].toInt()], floor["tiles"].toInt());
+    return progress;
+}
+
+void sendFloor(Player& player, Dynamic& result) {
+    Dynamic mine = mineOf(player, currentMine(player)), floor = currentFloor(player).toFloor(),
+            progress = Dynamic::array();
+    for (const std::string& key : floor.keys()) result.set(key, floor[key]);
+    for (const auto& [order, dug] : getProgress(mine, currentMine(player)))
+        progress.push(Dynamic::object({{"floor", order}, {"progress", dug}}));
     result.set("floor_progress", progress).set("reset_count", mine["reset"].toInt());
 }
 
 /// For the tile finder: a floor as the player left it. He knows nothing of those where he wasn't yet.
 void tellFloor(Player& player, const ServerTask& task, Dynamic& result) {
-    Dynamic floors = mineOf(player, task.number("location_id"))["floors"];
-    std::string order = std::to_string(task.number("level_order_id"));
-    if (!floors.has(order)) return void(result.set("error", 1));
-    for (const std::string& key : floors[order].keys()) result.set(key, floors[order][key]);
+    int id = task.number("location_id"), order = task.number("level_order_id");
+    Dynamic mine = mineOf(player, id);
+    if (!mine["floors"].has(std::to_string(order))) return void(result.set("error", 1));
+    Dynamic floor = floorOf(mine, id, order).toFloor();
+    for (const std::string& key : floor.keys()) result.set(key, floor[key]);
 }
 
 /// Floors of a mine that renews by itself take turns.
@@ -72,115 +89,111 @@ void enter(Player& player, const ServerTask& task, Dynamic& result) {
     sendFloor(player, result);
 }
 
-/// Who comes by stairs into the dark sees the room that he stands in.
-void uncoverArrival(const Dynamic& floor) {
-    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
-    int columns = floor["columns"].toInt();
-    std::vector<int> dark{floor["cur_row"].toInt() * columns + floor["cur_column"].toInt()};
-    while (!dark.empty()) {
-        int index = dark.back();
-        dark.pop_back();
-        if (index < 0 || index >= int(tiles.size()) || tiles[size_t(index)].back() != '0') continue;
-        tiles[size_t(index)].back() = '1';
-        for (int step : {1, -1, columns, -columns}) dark.push_back(index + step);
-    }
-    floor.set("tiles", join(tiles, ";"));
-}
-
 /// Stairs may name the floor and the stairs that they lead to; else these are the next floor's with the same number.
 void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
     Dynamic mine = mineOf(player, currentMine(player)), taken;
     bool down = task.text("direction") == "down";
-    for (const Dynamic& stairs : currentFloor(player)[down ? "exits" : "entrances"].items())
+    for (const Dynamic& stairs : currentFloor(player).toFloor()[down ? "exits" : "entrances"].items())
         if (stairs["def_id"].toInt() == task.number("exit_id")) taken = stairs;
     int named = taken["floor_id"].toInt(), other = named ? taken["order_id"].toInt() : task.number("exit_id");
     mine.set("floor", named ? named : mine["floor"].toInt() + (down ? 1 : -1));
-    Dynamic floor = currentFloor(player);
-    for (const Dynamic& stairs : floor[down ? "entrances" : "exits"].items())
-        if (stairs["def_id"].toInt() == other) floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
-    uncoverArrival(floor);
+    KeptFloor floor = currentFloor(player);
+    for (const Dynamic& stairs : floor.toFloor()[down ? "entrances" : "exits"].items())
+        if (stairs["def_id"].toInt() == other) {
+            floor.stand(stairs["row"].toInt(), stairs["column"].toInt());
+            floor.uncoverRoom(stairs["row"].toInt(), stairs["column"].toInt());
+        }
     sendFloor(player, result);
 }
 
 /// Where he stands is where he did the last thing, or where a teleport has brought him: there the next start finds him.
 void follow(Player& player, const ServerTask& task, Dynamic&) {
     bool isAway = !task.text("target_row").empty();
-    currentFloor(player)
-        .set("cur_row", task.number(isAway ? "target_row" : "cur_row"))
-        .set("cur_column", task.number(isAway ? "target_column" : "cur_column"));
+    currentFloor(player).stand(task.number(isAway ? "target_row" : "cur_row"),
+                               task.number(isAway ? "target_column" : "cur_column"));
 }
 
-/// A tile is written "kind,status,0,look,visible".
+/// All that there is to dig in it has gone; a mine that renews has one floor at a time.
+bool isAllDug(const Dynamic& mine, const Dynamic& plan) {
+    int dug = 0;
+    for (const Dynamic& floor : mine["floors"].items()) dug += floor["dug"].toInt();
+    return dug >=
+           (plan["renews"].toInt() ? plan["floor"][mine["floor"].toInt() - 1]["tiles"] : plan["progress"]).toInt();
+}
+
+/// Other features wait for the last tile. Who has cleared a mine has, also when its map grows.
+void finish(Player& player, int id, Dynamic& result) {
+    Dynamic mine = mineOf(player, id);
+    if (mine["done"].toInt() || !isAllDug(mine, MineMaps::readPlan(id))) return;
+    mine.set("done", std::floor(ServerClock::utcSeconds()));
+    ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(id)}}}, result);
+}
+
 void dig(Player& player, const ServerTask& task, Dynamic& result) {
     follow(player, task, result);
-    Dynamic floor = currentFloor(player);
-    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
-    size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")),
-           status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
-    if (!status || tiles[index][status] != '0') return; // dug already
-    tiles[index][status] = '2';
-    floor.set("tiles", join(tiles, ";")).set("dug", floor["dug"].toInt() + 1);
-    Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
-    int dug = 0;
-    for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
-    int all =
-        plan["renews"].toInt() ? plan["floor"][mine["floor"].toInt() - 1]["tiles"].toInt() : plan["progress"].toInt();
-    if (dug < all) return;
-    mine.set("done", std::floor(ServerClock::utcSeconds()));
-    // other features wait for that
-    ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);
+    KeptFloor floor = currentFloor(player);
+    if (!floor.dig(task.number("row"), task.number("column"))) return;
+    Dynamic mine = mineOf(player, currentMine(player));
+    mine["floors"][mine["floor"].toText()].set("dug", floor.countDug());
+    finish(player, currentMine(player), result);
 }
 
-void keepFloor(Player& player, const ServerTask& task, Dynamic&) {
+/// Among what it tells is ground that a switch has brought, and that he has dug since.
+void keepFloor(Player& player, const ServerTask& task, Dynamic& result) {
     std::string error;
-    Dynamic changed = Dynamic::fromJson(task.text("floor"), &error),
-            floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
-    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
-    std::string visible = changed["visible"].toText();
-    for (size_t i = 0; i < std::min(tiles.size(), visible.size()); ++i) tiles[i].back() = visible[i];
-    for (const Dynamic& cell : changed["ground"].items()) { // scripts have brought other ground
-        std::vector<std::string> fields = split(cell.toText(), ",");
-        size_t index = size_t(Dynamic(fields[0]).toInt());
-        if (index < tiles.size() && fields.size() == 4)
-            tiles[index] = fields[1] + "," + fields[2] + ",0," + fields[3] + "," + tiles[index].back();
-    }
-    floor.set("tiles", join(tiles, ";"));
-    for (const char* key : {"npcs", "beacons", "drags"}) floor.set(key, changed[key]);
+    int id = task.number("loc_id");
+    Dynamic mine = mineOf(player, id);
+    KeptFloor floor = floorOf(mine, id, task.number("level"));
+    floor.follow(Dynamic::fromJson(task.text("floor"), &error));
+    mine["floors"][task.text("level")].set("dug", floor.countDug());
+    finish(player, id, result);
 }
 
 void leave(Player& player, const ServerTask& task, Dynamic&) {
-    Dynamic floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
-    floor.set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
+    floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"))
+        .stand(task.number("cur_row"), task.number("cur_column"));
 }
 
 /// Who pushes a thing stands where it was; who pulls it has made room for it.
 void followThing(Player& player, const ServerTask& task, Dynamic&) {
     Heading way = headingOf(task.text("direction"));
     int steps = task.text("type") == "pull" ? 2 : 0;
-    currentFloor(player)
-        .set("cur_row", task.number("row") + dy(way) * steps)
-        .set("cur_column", task.number("column") + dx(way) * steps);
+    currentFloor(player).stand(task.number("row") + dy(way) * steps, task.number("column") + dx(way) * steps);
 }
 
 /// A solved puzzle is gone until the mine is new again. Testers play one anywhere.
 void solvePuzzle(Player& player, const ServerTask& task, Dynamic&) {
     if (!currentMine(player)) return;
-    Dynamic floor = currentFloor(player);
-    if (!floor.has("minigames")) floor.set("minigames", Dynamic::array());
-    floor["minigames"].push(Dynamic::object({{"minigame_def", task.number("minigame_def")}}));
+    currentFloor(player).solve(task.number("minigame_def"));
+}
+
+/// Its map may have been drawn anew since he was there. What had been left of it may have gone: then there is one tile
+/// for him to finish it with.
+void keepUp(const Dynamic& mine, int id) {
+    Dynamic plan = MineMaps::readPlan(id), floors = mine["floors"];
+    if (plan.isNull()) return;
+    for (const std::string& order : floors.keys())
+        if (findPlan(id, Dynamic(order).toInt()).isNull()) floors.remove(order);
+        else floors[order].set("dug", floorOf(mine, id, Dynamic(order).toInt()).countDug());
+    if (findPlan(id, mine["floor"].toInt()).isNull()) mine.set("floor", 1);
+    if (mine["done"].toInt() || !floors.size() || !isAllDug(mine, plan)) return;
+    int last = Dynamic(floors.keys().back()).toInt();
+    KeptFloor floor = floorOf(mine, id, last);
+    floor.leaveOne();
+    floors[std::to_string(last)].set("dug", floor.countDug());
 }
 
 void addProgress(Player& player, Dynamic& profile) {
     Dynamic all = Dynamic::array(), mines = player.part("mines");
-    for (const std::string& id : mines.keys()) {
-        Dynamic mine = mines[id], floors = Dynamic::array();
-        int dug = 0;
-        for (const std::string& order : mine["floors"].keys()) {
-            floors.push(Dynamic::object(
-                {{"level", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
-            dug += mine["floors"][order]["dug"].toInt();
+    for (const std::string& key : mines.keys()) {
+        int id = Dynamic(key).toInt(), dug = 0;
+        Dynamic mine = mines[key], floors = Dynamic::array();
+        keepUp(mine, id);
+        for (const auto& [order, tiles] : getProgress(mine, id)) {
+            floors.push(Dynamic::object({{"level", order}, {"progress", tiles}}));
+            dug += tiles;
         }
-        all.push(Dynamic::object({{"id", Dynamic(id).toInt()},
+        all.push(Dynamic::object({{"id", id},
                                   {"floors", floors},
                                   {"cmpl", mine["done"].toInt()},
                                   {"prog", dug},
