@@ -61,6 +61,9 @@ MineFloor::MineFloor(const std::vector<std::string>& head, const std::vector<std
                 return note[0] == mark || contains(note, std::string(" tunnel ") + mark);
             }))
             throw std::runtime_error(std::string("nothing tells what ") + mark + " is");
+    for (char mark : _given)
+        if (_covers[mark] != ROCK)
+            throw std::runtime_error(std::string(1, mark) + " is given and can be dug, too: wall it");
     checkWays();
     fill();
 }
@@ -195,7 +198,7 @@ void MineFloor::readNote(const std::string& note) {
     } else if (kind == "place") { // that a switch names
         if (words.size() > 2) _covers[words[0][0]] = words[2][0];
     } else if (kind == "up" || kind == "down") addStairs(words);
-    else if (kind == "buried") bury(words);
+    else if (kind == "buried" || kind == "walled") bury(words);
     else if (kind == "tunnel") addTunnel(words);
     else if (int thing = idOf(THINGS, kind)) {
         for (const Cell& place : places)
@@ -227,6 +230,7 @@ void MineFloor::addArea(const std::string& type, int object, int min, int max, c
 }
 
 /// A buried artifact 1
+/// A walled token 5: in rock that nobody digs; a lever gives it
 void MineFloor::bury(const Words& words) {
     std::string tiles;
     for (const Cell& place : cellsOf(words[0])) tiles += place.toText() + ";";
@@ -235,6 +239,7 @@ void MineFloor::bury(const Words& words) {
     if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
     if (word(words, 2) == "artifact") _covers[words[0][0]] = FIND;
     else cover(words[0][0], GLITTER);
+    if (words[1] == "walled") _covers[words[0][0]] = ROCK;
 }
 
 /// The ground over it is that of most of its neighbours; who looks closely sees that something is there.
@@ -277,7 +282,7 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     if (activation == "sensor" && next < words.size())
         if (int light = idOf(LIGHTS, words[next]))
             part.set("req_light", light).set("mobile_asset", std::string(kind.asset) + "_" + words[next++]);
-    Dynamic effects = readEffects(words, next);
+    Dynamic effects = readEffects(words, next, std::string(kind.type) == "one-way");
     auto addBeacon = [&](int beacon, const Dynamic& all, const Dynamic& actions) {
         push(_plan, "beacon",
              Dynamic::object({{"beacon_id", beacon},
@@ -303,13 +308,16 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     if (activation == "dig") cover(mark[0], CRACK);
 }
 
-Dynamic MineFloor::readEffects(const Words& words, size_t first) {
+Dynamic MineFloor::readEffects(const Words& words, size_t first, bool isOnce) {
     Dynamic actions = Dynamic::array();
     auto act = [&](const char* layer, const std::string& tiles, const std::string& values) {
         actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}}));
     };
     for (size_t i = first; i < words.size(); ++i) {
-        if (words[i] == "gives") _given.push_back(word(words, i + 1)[0]);
+        if (words[i] == "gives") {
+            if (!isOnce) throw std::runtime_error(words[0] + " would give again and again: a lever gives once");
+            _given.push_back(word(words, i + 1)[0]);
+        }
         if (isMark(words[i])) { // a gate opens if it is shut, and the other way round
             std::string id = "B_" + std::to_string(beaconOf(words[i])) + "_", tiles, parts = id + "1_0";
             int part = 0;

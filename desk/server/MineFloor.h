@@ -32,7 +32,7 @@ private:
     void addTunnel(const Words& words);
     void addStairs(const Words& words);
     bool readChange(const Words& words, size_t& next, Dynamic& actions);
-    Dynamic readEffects(const Words& words, size_t first);
+    Dynamic readEffects(const Words& words, size_t first, bool isOnce);
     void addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count);
     void cover(char mark, int addon);
     void checkWays() const;

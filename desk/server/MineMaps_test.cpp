@@ -35,8 +35,8 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
 }
 
 TEST_F(MineMapsTest, WhatSwitchesWantAndGive) {
-    write("floor 1\n#######\n#<P.MH#\n#dddTd#\n#######\nM mirror 1\nP plate mirror 4 wait 1\nT buried token 5\n"
-          "H handle gives T\nloot material 1 3 3 x2 grows 0.1\n");
+    write("floor 1\n#######\n#<P.MH#\n#dddTd#\n#######\nM mirror 1\nP plate mirror 4 wait 1\nT walled token 5\n"
+          "H lever gives T\nloot material 1 3 3 x2 grows 0.1\n");
     TableRows rows;
     MineMaps maps(folder.string(), rows);
     MineMaps::folder = folder.string();
@@ -57,6 +57,16 @@ TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_NE(std::string(error.what()).find("7.txt: there is no B"), std::string::npos) << error.what();
+    }
+}
+
+TEST_F(MineMapsTest, WhatASwitchGivesItGivesOnce) {
+    TableRows rows;
+    write("floor 1\n#####\n#<TH#\n#####\nT walled token 5\nH lever gives T crumbles T\n");
+    EXPECT_NO_THROW(MineMaps(folder.string(), rows));
+    for (const char* again : {"T walled token 5\nH handle gives T", "T buried token 5\nH lever gives T"}) {
+        write(std::string("floor 1\n#####\n#<TH#\n#####\n") + again + "\n");
+        EXPECT_THROW(MineMaps(folder.string(), rows), std::runtime_error) << again;
     }
 }
 
