@@ -189,14 +189,14 @@ void CampUpperScreen::placeElements() {
         dirt->setPreferredWidth(width);
     }
     if (GUIElement* background = getGUIElement("background")) {
-        if (Screen::getCurrentRatio() < 1.9) {
-            double whole = height + background->getAnchorY();
-            background->setPreferredWidth(whole * BACKGROUND_SHAPE);
-            background->setPreferredHeight(whole);
-        } else if (width > BACKGROUND_WIDTH) {
-            background->setPreferredWidth(width);
-            background->setPreferredHeight(width / BACKGROUND_SHAPE);
-        }
+        // On the longest screens it is larger than drawn: its ground stays where the houses stand.
+        constexpr double GROUND = 708 / BACKGROUND_WIDTH;
+        double drawn = _drawnAt.try_emplace("background", 0, background->getAnchorY()).first->second.y,
+               drawnWidth = HIGHEST * BACKGROUND_SHAPE;
+        bool isLong = Screen::getCurrentRatio() >= 1.9;
+        background->setPreferredWidth(isLong ? width : (height + drawn) * BACKGROUND_SHAPE);
+        background->setPreferredHeight(background->getPreferredWidth() / BACKGROUND_SHAPE);
+        background->setAnchorY(isLong ? drawn - std::max(0.0, width - drawnWidth) * GROUND : drawn);
     }
     for (const char* name :
          {"caravan", "metalurg", "museum", "cooking", "cookingImageTutorialOnly", "storypass", "wof"}) {
