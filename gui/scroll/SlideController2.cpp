@@ -265,6 +265,7 @@ void SlideController2::stopAutoScroll() {
 
 void SlideController2::setToStart() { moveTo(0); }
 void SlideController2::setToEnd() { moveTo(-maxElementAnchor()); }
+void SlideController2::moveInside() { moveTo(std::clamp(position(), -double(maxElementAnchor()), 0.0)); }
 void SlideController2::setToIndex(int index, int align) {
     moveTo(-std::clamp(alignedAnchor(index, align), 0.0, double(maxElementAnchor())));
 }

@@ -62,6 +62,7 @@ public:
     void setToStart();
     void setToEnd();
     void setToIndex(int index, int align = 0);
+    void moveInside(); // a window that has grown may show more than the items
     void stopAutoScroll();
     void stopMovement();
     bool isAutoScrolling() const { return _isAutoScrolling; }

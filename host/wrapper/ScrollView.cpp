@@ -98,7 +98,7 @@ void ScrollView::Update(double) {
     _scrollController->setViewport(0, length);
     if (vertical) content->setSizeDeltaX(viewport->getRectW());
     else content->setSizeDeltaY(viewport->getRectH());
-    IvalidateScrollItems();
+    _scrollController->moveInside();
 }
 
 void ScrollView::setClampedMovement(bool value) {
