@@ -102,7 +102,7 @@ void LoadingNew::fitScreen() {
     double width = view.getVisibleWidth(), height = view.getVisibleHeight();
     _node->setPosition(view.screenLeft + (width - w) / 2, view.screenTop + (height - h) / 2);
     if (!_isSelectingSkin) _background->setScale(getBackgroundScale(width, height));
-    else _background->setScaleX(width);
+    else _background->setScaleX(width)->setScaleY(height / _background->getTexture()->getHeight());
     if (!_pidText || !_progressInfoText) return;
     double left = (w - width) / 2, bottom = (h + height) / 2 - 100; // these two keep to the corners
     _pidText->setPosition(left + 50, bottom);
