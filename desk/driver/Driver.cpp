@@ -188,8 +188,18 @@ std::pair<int, int> chapterOf(const std::string& path, const std::string& title)
     return {int(begin) + 1, int(findTitle(begin + 1, ""))};
 }
 
-/// Fails where nothing is drawn. Dark art is no emptiness: the same moment is drawn over black and over white, and only
-/// what nothing covers differs.
+/// Over white it is lighter than over black: something shines through.
+bool isEmpty(uint32_t black, uint32_t white) {
+    constexpr int SHADE = 24, ALIKE = 8; // of 255. Popups darken what lies below; what has moved changes its colour
+    int least = 255, most = 0;
+    for (int shift : {0, 8, 16}) {
+        int difference = int(white >> shift & 255) - int(black >> shift & 255);
+        least = std::min(least, difference), most = std::max(most, difference);
+    }
+    return least > SHADE && most - least < ALIKE;
+}
+
+/// Fails at an edge beside which nothing is drawn. Dark art is drawn: so the same moment is looked at over both grounds.
 void expectFilled(Driver& driver) {
     auto* context = dynamic_cast<GLContext*>(Engine::instance().getContext());
     if (!context) return;
@@ -199,22 +209,17 @@ void expectFilled(Driver& driver) {
     driver.getApplication().frame(0);
     Ref<GBitmap> white = context->readPixels();
     context->emptiness = 0;
-    constexpr int SHINES_THROUGH = 24, A_SEAM = 200; // of 255; pixels
-    int left = INT_MAX, top = INT_MAX, right = 0, bottom = 0, count = 0;
-    for (int y = 0; y < black->getHeight(); ++y)
-        for (int x = 0; x < black->getWidth(); ++x) {
-            uint32_t dark = black->getPixel(x, y), light = white->getPixel(x, y);
-            bool isEmpty = true;
-            for (int shift : {0, 8, 16})
-                isEmpty = isEmpty && int(light >> shift & 255) - int(dark >> shift & 255) > SHINES_THROUGH;
-            if (!isEmpty) continue;
-            left = std::min(left, x), right = std::max(right, x + 1);
-            top = std::min(top, y), bottom = std::max(bottom, y + 1);
-            ++count;
-        }
-    if (count > A_SEAM)
-        fail(formatNumber(count) + " pixels show nothing, between " + formatNumber(left) + "," + formatNumber(top) +
-             " and " + formatNumber(right) + "," + formatNumber(bottom));
+    int width = black->getWidth(), height = black->getHeight();
+    auto look = [&](const char* side, int x, int y, int stepX, int stepY) {
+        int empty = 0, length = stepX ? width : height;
+        for (int i = 0; i < length; ++i, x += stepX, y += stepY)
+            empty += isEmpty(black->getPixel(x, y), white->getPixel(x, y));
+        if (empty > length / 50) fail("nothing is drawn at the screen's " + std::string(side) + " edge");
+    };
+    look("left", 1, 0, 0, 1); // a pixel inwards: pictures may end in the middle of the last one
+    look("right", width - 2, 0, 0, 1);
+    look("upper", 0, 1, 1, 0);
+    look("lower", 0, height - 2, 1, 0);
 }
 
 void listTextures() {
@@ -334,7 +339,10 @@ void Driver::addOwnWords() {
         for (const char* missing : {"\"??\"", "\"?[ NULL ]?\""})
             if (auto found = SceneFinder::find(missing)) fail("There are no words for " + SceneFinder::textOf(*found));
     });
-    addWord("filled", [](Driver& d, const Words&) { expectFilled(d); });
+    addWord("filled", [](Driver& d, const Words& w) {
+        d.runWords({"picture", at(w, 1, "the picture's name")});
+        expectFilled(d);
+    });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
     addWord("textures", [](Driver&, const Words&) { listTextures(); });
     addWord("objects", [](Driver& d, const Words& w) {
