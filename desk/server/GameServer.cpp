@@ -97,7 +97,7 @@ GameServer::Answer GameServer::answer(const Request& request) {
                                                          : route(script, request, planned);
         if (answer.body == "404") return {404, "", "text/plain"};
         // What isn't kept isn't confirmed: the game sends it again, and it counts once.
-        bool isRepeated = script == "synchronize.php" || script == "payments/";
+        bool isRepeated = script == "synchronize.php" || script == "payments/" || script == "AJAXhandler.php";
         if (isRepeated && !_players.getFiles().keepsAll()) return {500, "", "text/plain"};
     }
     answer.cut = planned.fault == Fault::CUT_REPLY;

@@ -78,12 +78,14 @@ void EventEnergyManager::setEnergyMax(int value) {
     _energyMax = value;
     revalidateEnergy();
     setEnergyFinishTime();
+    onEnergyChanged.dispatch(KIND, false);
 }
 
 void EventEnergyManager::setEnergyRegen(int value) {
     _energyRegen = value;
     revalidateEnergy();
     setEnergyFinishTime();
+    onEnergyChanged.dispatch(KIND, false);
 }
 
 void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
