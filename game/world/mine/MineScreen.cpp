@@ -225,10 +225,19 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     }
     TimeTracking::startTrackMineChangedLevel(getMineId(), _core->getDataManager());
     if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
-    _core->getCurtain()->showLoading(bind(this, [this, exitId, direction] {
-        if (isHidden()) return;
-        _mineRenderer->clear();
-        _mineLoader->changeLevel(exitId, direction);
+    rebuild(bind(this, [this, exitId, direction] { _mineLoader->changeLevel(exitId, direction); }));
+}
+
+/// Who has gone on doesn't wait for it: the mine is new when he comes again.
+void MineScreen::rebuild(const Callback<>& build) {
+    if (isHidden()) return;
+    _core->getCurtain()->showLoading(bind(this, [this, build] {
+        if (!isHidden()) {
+            _mineRenderer->clear();
+            build();
+        } else if (!_core->isChangingScreen()) {
+            _core->getCurtain()->hideSwitchLoading(); // nobody else would
+        }
     }));
 }
 
@@ -277,14 +286,7 @@ void MineScreen::mineFinished_handler() {
         Dynamic::object({{"location", Dynamic(location)}, {"callback", bind(this, &MineScreen::mineRefresh_handler)}}));
 }
 
-void MineScreen::mineRefresh_handler() {
-    if (isHidden()) return; // he has gone on: it waits for him anew
-    _core->getCurtain()->showLoading(bind(this, [this] {
-        if (isHidden()) return _core->getCurtain()->hideSwitchLoading();
-        _mineRenderer->clear();
-        load();
-    }));
-}
+void MineScreen::mineRefresh_handler() { rebuild(bind(this, &MineScreen::load)); }
 
 // What lies over the mine
 

@@ -43,6 +43,7 @@ private:
     void floorDrawn();
     void uncoverHero();
     void exitMine_handler(int exitId, const std::string& direction);
+    void rebuild(const Callback<>& build); // behind the curtain: another floor, or this one anew
     void mineFinished_handler();
     void questChanged(const QuestChange& change);
     void refreshMurroSkin();
