@@ -1,3 +1,4 @@
+#include "desk/server/Cashier.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -94,8 +95,10 @@ static const ServerFeature news({
             if (isBuilderShopOpen(player)) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
             for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
                 send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);
+            // Who has paid for something plays without advertising.
+            bool hearsOfOtherGame = !player.part("news").has("promotion") && Cashier::getCount(player) < 1;
             if (!profile.has("tessaly_promo_reward_gems"))
-                profile.set("tessaly_promo_reward_gems", player.part("news").has("promotion") ? 0 : 1);
+                profile.set("tessaly_promo_reward_gems", hearsOfOtherGame ? 1 : 0);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
     .actions =
