@@ -75,6 +75,13 @@ constexpr double LONGEST_SWITCH = 150; // seconds; actions are sent again for up
 
 LoadTally loads;
 
+/// Another page than the one that is shown, another tab, something to say.
+bool asksForMore(const Dynamic& wanted, const Dynamic& shown) {
+    return std::ranges::any_of(wanted.keys(), [&](const std::string& key) {
+        return key != "previous" && key != "back" && !wanted[key].isNull() && !(wanted[key] == shown[key]);
+    });
+}
+
 } // namespace
 
 const Class* ScreenManager::findScreenClass(const std::string& name) const { return Class::find(name); }
@@ -128,8 +135,9 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, const 
     AbstractScreen* target = getScreen(id);
     if (!target) return MurroError::warning("ScreenManager.showScreen", "There is no screen " + id);
     Dynamic data = screenData.isNull() ? Dynamic::object() : screenData;
-    bool anotherMine = id == ScreenType::MINE && !(data["mineId"] == _showingScreen.data["mineId"]);
-    if (!options.force && !anotherMine && id == getShowingScreen()) return;
+    // Another mine, town or page of the map is another place, though its screen has the same id.
+    bool isHere = id == getShowingScreen() && !(target->isMainScreen && asksForMore(data, _showingScreen.data));
+    if (isHere && !options.force) return;
 
     if (_phase == Phase::COMING) _currentMainScreen = _prevMainScreen; // nobody has seen the one that was coming
     else if (_currentMainScreen) _prevMainScreen = _currentMainScreen;
@@ -170,17 +178,13 @@ void ScreenManager::loading_shown() {
 /// The place stays the same and lies ready below. The mine is always entered anew.
 bool ScreenManager::isSwitchWithoutAtlasLoading() const {
     return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE &&
-           !_wanted.force && _prevMainScreen->isShown() && !asksForMore();
+           !_wanted.force && _prevMainScreen->isShown() && !beginsAnew();
 }
 
-/// Another page than the one that lies ready, another tab, something to say.
-bool ScreenManager::asksForMore() const {
+/// It lies ready, but with something else on it.
+bool ScreenManager::beginsAnew() const {
     const AbstractScreen* target = _showingScreen.screen;
-    if (!target->isMainScreen || target->isHidden()) return false;
-    return std::ranges::any_of(_showingScreen.data.keys(), [&](const std::string& key) {
-        const Dynamic& value = _showingScreen.data[key];
-        return key != "previous" && key != "back" && !value.isNull() && !(value == target->getData()[key]);
-    });
+    return target->isMainScreen && !target->isHidden() && asksForMore(_showingScreen.data, target->getData());
 }
 
 // From one place to another

@@ -69,7 +69,7 @@ private:
     /// How far a change has come: the new screen waits until the way is free, or is being shown.
     enum class Phase { STILL, COMING, SHOWING };
     bool isSwitchWithoutAtlasLoading() const;
-    bool asksForMore() const;
+    bool beginsAnew() const;
     bool isLeftShown() const;
     bool isWanted(AbstractScreen* screen) const;
     void startSwitch();

@@ -113,6 +113,21 @@ TEST_F(Screens, AnotherPlaceReplacesAll) {
     EXPECT_TRUE(screens->getActiveScreenComponent()->getData()["back"].toBool());
 }
 
+TEST_F(Screens, AnotherPageIsAnotherPlace) {
+    auto page = [](int id) { return Dynamic::object({{"mapId", id}}); };
+    go(ScreenType::MAP, page(1));
+    way.clear();
+    go(ScreenType::MAP, page(1));
+    go(ScreenType::MAP);
+    EXPECT_EQ(way, "");
+    go(ScreenType::MAP, page(2));
+    EXPECT_EQ(way, "mapScreen;");
+    screens->showScreen(ScreenType::MAP, page(3));
+    go(ScreenType::MAP, page(4)); // while the last one comes
+    EXPECT_TRUE(isOn(ScreenType::MAP));
+    EXPECT_EQ(screens->getActiveScreenComponent()->getData()["mapId"].toInt(), 4);
+}
+
 TEST_F(Screens, AVisitBeginsWhenTheLastOneIsOver) {
     auto* camp = dynamic_cast<ToldScreen*>(screens->getScreen(ScreenType::CAMP_UPPER));
     AbstractScreen *shop = screens->getScreen(ScreenType::SHOP), *storage = screens->getScreen(ScreenType::STORAGE);

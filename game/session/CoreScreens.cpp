@@ -97,13 +97,9 @@ void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_sto
                                                  {"locationId", p_locationId}}));
 }
 
-/// Another city is another screen, though both have the same id.
 void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
-    AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;
-    bool isAnother =
-        city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
     _gameManagers->getRegionsManager()->lastCity = p_data["city_id"].toInt();
-    showScreen(ScreenType::CITY, p_data, {.loading = p_loading, .force = isAnother});
+    showScreen(ScreenType::CITY, p_data, {.loading = p_loading});
 }
 
 std::string Core::getActiveScreen() const { return _screenManager ? _screenManager->getActiveScreen() : ""; }

@@ -19,6 +19,7 @@
 #include "game/backend/records/TaskDef.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/CardsScreen.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/MineGuest.h"
@@ -428,7 +429,7 @@ static bool turnTo(Core& core, int npcId) {
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
     if (isAboutRubble(*_core, objective)) return _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object());
     if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
-        return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
+        return CardsScreen::open(*_core, ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
     std::string type = getTable().objectives().getLocationType(objective.def_id);
     int place = getTable().objectives().getLocationId(objective.def_id);
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
