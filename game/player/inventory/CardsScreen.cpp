@@ -41,7 +41,9 @@ void CardsScreen::open(Core& core, const std::string& screenId, const Dynamic& d
     bool isHere = shown && core.getActiveScreen() == screenId && !core.isChangingScreen();
     if (!isHere || !contains(shown->_tabs, tab))
         return core.showScreen(screenId, data, {.loading = false, .force = isHere});
-    shown->_data = data;
+    for (const std::string& key : shown->_data.keys())
+        if (key != "previous") shown->_data.remove(key);
+    for (const std::string& key : data.keys()) shown->_data.set(key, data[key]);
     shown->showTab(tab, {.force = true});
 }
 
@@ -141,6 +143,7 @@ void CardsScreen::showTab(const std::string& tab, const Showing& how) {
         if (!how.initial) keepPlace();
         _scrollOffset = 0;
         _activeTab = tab;
+        _data.set("activeTab", tab); // for who comes back to it
         setTabs();
         getGUIElement("noItemsText")->setVisible(false);
         getGUIElement("loading")->setVisible(true);

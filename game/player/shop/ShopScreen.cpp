@@ -101,7 +101,7 @@ void ShopScreen::showStart() {
     loadShopItems();
     std::string wanted = readText(_data["activeTab"]);
     bool isHungry = !_data["fromNoEnergyPopup"].isNull();
-    if (isHungry) wanted = TAB_USABLE;
+    if (isHungry && !_data["back"].toBool()) wanted = TAB_USABLE;
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
     bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(),
                                 [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });

@@ -1,4 +1,5 @@
 #include "game/world/museum/MuseumScreen.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
@@ -43,8 +44,11 @@ void MuseumScreen::initBeforeFirstShow_custom() {
 
 void MuseumScreen::showStart() {
     _selectedTablet = 0;
-    showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES, TABLETS},
-              _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
+    const std::vector<std::string> tabs = {ACHIEVEMENTS, TREASURES, TABLETS};
+    std::string wanted = _data["activeTab"].toText();
+    if (!contains(tabs, wanted))
+        wanted = _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS;
+    showCards("assets/museum/museum_prototype.xml", tabs, wanted);
     _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ENTER);
 }
 
