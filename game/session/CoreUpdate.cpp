@@ -27,6 +27,7 @@
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/rewards/OwedRewards.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/session/Presence.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
@@ -145,10 +146,12 @@ bool Core::onSystemBackButton() {
     // Whoever holds back the taps holds back this key, too. What is just coming isn't meant by it.
     if (isError() || !_curtain->takesInput() || (_popupManager && _popupManager->isChanging())) return true;
     if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
-    // A login that was opened from the game lies over all of it.
-    if (PopupManager* logins = getLoginScreenPopupManager(); logins && logins->isVisiblePopup())
+    AbstractPopup* front = _popupManager ? _popupManager->getFrontPopup() : nullptr;
+    // A login that was opened from the game lies over all of it but popups from templates.
+    PopupManager* logins = getLoginScreenPopupManager();
+    if (logins && logins->isVisiblePopup() && !dynamic_cast<HostPopupHolder*>(front))
         return _loginScreenManager->back();
-    if (_popupManager && _popupManager->getFrontPopup()) { // one that waits until somebody has spoken isn't meant
+    if (front) { // one that waits until somebody has spoken isn't meant
         _popupManager->onSystemBackButton();
         return true;
     }
