@@ -177,8 +177,10 @@ bool QuestItemElement::showWay(Core& core, const QuestDef& quest, ButtonBase& bu
         if (isOpen) GameHelper::setTextModel(&label, L::transToUpperCase("GUI3562"));
     }
     int wait = isOpen ? 0 : truncToInt(location->getReqStartTime() - ServerTime::getTimestamp());
-    std::string left = wait > 0 ? L::transToUpperCase("GUI2855") + " " + L::formatTime(wait) : "";
-    if (wait > 0 && label.getModel().toText() != left) make<GUITextLabel>(&label, left);
+    std::string why = isOpen     ? ""
+                      : wait > 0 ? L::transToUpperCase("GUI2855") + " " + L::formatTime(wait)
+                                 : location->getLockedText(); // as the map says it
+    if (!isOpen && label.getModel().toText() != why) make<GUITextLabel>(&label, why);
     return isOpen;
 }
 
