@@ -10,6 +10,7 @@
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestScreen.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/Npc.h"
 #include <algorithm>
@@ -35,6 +36,10 @@ public:
             if (core->getActiveScreen() != ScreenType::CAMP_UPPER && tutorial->isTutorialEventActive() &&
                 tutorial->openStoryPopup)
                 menu.animateButton(BottomMenu::CAMP, true);
+        }));
+        quests.onNotificationShow.add(bind(this, [core](QuestDef* quest) {
+            if (auto* journal = dynamic_cast<QuestScreen*>(core->getScreenManager()->getScreen(ScreenType::QUEST)))
+                journal->markNews(*quest);
         }));
         ScreenManager& screens = *core->getScreenManager();
         screens.onScreenChanged.add(bind(this, [this] { _button->refreshAfterScreenChange(); }));

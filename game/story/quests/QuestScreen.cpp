@@ -73,12 +73,28 @@ void QuestScreen::showStart() {
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
     _data.set("force_open_tab", tab); // for who comes back from where it led him
-    for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
-                                       {SIDE_QUEST_TAB, "side_quests_tab_button"},
-                                       {EVENT_QUEST_TAB, "event_quests_tab_button"}})
-        getGUIElement(button)->setState(tab == name ? "open" : "default");
+    _news.erase(tab);
+    showTabs();
     getGUIElement("quests_list")->setAnchorX(0);
     rebuild();
+}
+
+void QuestScreen::showTabs() {
+    for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
+                                       {SIDE_QUEST_TAB, "side_quests_tab_button"},
+                                       {EVENT_QUEST_TAB, "event_quests_tab_button"}}) {
+        GUIElement* tab = getGUIElement(button);
+        tab->setState(QuestManager::LAST_QUEST_SCREEN_TAB == name ? "open" : "default");
+        tab->getChildByName("news")->setVisible(_news.contains(name));
+    }
+}
+
+void QuestScreen::markNews(const QuestDef& quest) {
+    std::string tab = getTab(quest);
+    bool isRead = isShown() && isOnTab(quest);
+    if (tab.empty() || isRead) return;
+    _news.insert(tab);
+    if (isShown()) showTabs();
 }
 
 void QuestScreen::refresh() {

@@ -1,5 +1,7 @@
 #pragma once
 #include "game/screens/AbstractScreen.h"
+#include <set>
+#include <string>
 #include <vector>
 
 class Button;
@@ -18,6 +20,7 @@ public:
     void scrollToQuest(const QuestDef& quest); // opens its page and brings its card into view
     /// What leads on from its card, or back to where the player came from; null while he looks elsewhere.
     GUIElement* getQuestSlideElement(const QuestDef& quest) const;
+    void markNews(const QuestDef& quest); // its page has a mark until he opens it
     QuestDef* getSelectedQuest() const; // the first on the page that is open; null: none
 
 protected:
@@ -31,6 +34,7 @@ protected:
 
 private:
     void openTab(const std::string& tab);
+    void showTabs();
     void refresh(); // once, however much has changed in this frame
     void rebuild();
     std::string getTab(const QuestDef& quest) const; // "": it is on none
@@ -43,6 +47,7 @@ private:
     int getSideQuest(bool now) const;
     void drag(const GMouseInput& input);
 
+    std::set<std::string> _news; // pages with something that he hasn't read
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<QuestItemElement>> _cards;
     Ref<QuestItemElement> _nextQuest; // that somebody has for him, while he is at no main quest
