@@ -69,6 +69,7 @@ void ScrollRect::write(double x, double y) {
     };
     if (horizontal) content->setAnchoredPositionX(allowed(_x, x));
     if (vertical) content->setAnchoredPositionY(allowed(_y, y));
+    _placed = {content->getAnchoredPositionX(), content->getAnchoredPositionY()};
 }
 
 void ScrollRect::onMouseDown(const GMouseInput& input) {
@@ -88,6 +89,7 @@ void ScrollRect::onCanvasMouseEvent(const GMouseInput& input) {
     if (input.type == GMouseInput::MOVE) drag(_layer.toWorld(input));
     if (input.type != GMouseInput::UP) return;
     _isDragging = false;
+    if (content) _placed = {content->getAnchoredPositionX(), content->getAnchoredPositionY()};
     if (movementType == MovementType_Elastic || inertia)
         Engine::instance().onUpdate.add(bind(this, &ScrollRect::afterDragUpdate));
 }
@@ -113,6 +115,8 @@ void ScrollRect::afterDragUpdate() {
     if (!isEnabled()) return; // it goes on when it is enabled again
     if (!content || !viewport) return stopMovement();
     read();
+    // Somebody has put it elsewhere: it shows something else now.
+    if (_x.position != _placed.x || _y.position != _placed.y) return stopMovement();
     double t = Time::deltaTime();
     double backX = horizontal ? _x.offset(_x.position) : 0, backY = vertical ? _y.offset(_y.position) : 0;
     if (movementType == MovementType_Elastic && (backX || backY)) {

@@ -37,6 +37,7 @@ private:
 
     Axis _x, _y;
     GPoint _pressed, _last; // on the screen; in units of the layer
+    GPoint _placed; // where it left its content
     PressedLayer _layer;
     bool _isDragging = false;
 };
