@@ -1,5 +1,8 @@
+#include "base/Lists.h"
+#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <cmath>
 
 // What a player is beyond any one feature: the language, the place, the looks, what was seen and rated.
@@ -18,9 +21,29 @@ void addToList(Player& player, const char* field, int id) {
         set(player, field, list.empty() ? text : list + "," + text);
 }
 
+int findEventOf(int mine) { // 0: it is always there
+    for (int event : Tables::getIds("events"))
+        if (contains(Seasons::getMines(event), mine)) return event;
+    return 0;
+}
+
+void enterMine(Player& player, const ServerTask& task, Dynamic&) {
+    int mine = task.number("loc_id");
+    set(player, "loc_id", mine);
+    if (!findEventOf(mine)) player.state.set("lasting_mine", mine);
+}
+
+/// When an event is over, "Mine" leads back to where he dug before.
+void leaveClosedMine(Player& player, Dynamic&) {
+    int event = findEventOf(player.profile["loc_id"].toInt()), before = player.state["lasting_mine"].toInt();
+    bool isOver = event && !Tables::getInt("events", event, "premium") && !Seasons::findEvent("id", event).isRunning;
+    if (isOver && before) set(player, "loc_id", before);
+}
+
 } // namespace
 
 static const ServerFeature account({
+    .profile = leaveClosedMine,
     .actions =
         {
             {"change_player_language",
@@ -28,8 +51,7 @@ static const ServerFeature account({
                  set(player, "lang", task.text("language"));
                  result.set("lang", task.text("language"));
              }},
-            {"enter_mine",
-             [](Player& player, const ServerTask& task, Dynamic&) { set(player, "loc_id", task.number("loc_id")); }},
+            {"enter_mine", enterMine},
             {"camp_switch",
              [](Player& player, const ServerTask&, Dynamic&) {
                  set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1);
