@@ -193,6 +193,7 @@ void BeginnerRewardsPopup::show_protected() {
 }
 
 void BeginnerRewardsPopup::decorate(GUIElement& tile, bool isLatest, bool isLast) {
+    if (isLast) getElement("footer_text")->setVisible(!isLatest && !isToday(tile)); // the next calendar begins at once
     tile.getChildByName("red_outline", true)->setVisible(isLatest);
     tile.getChildByName("next", true)->setVisible(!isLast);
     if (isLatest) _latest = &tile;

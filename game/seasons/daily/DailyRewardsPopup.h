@@ -24,6 +24,7 @@ protected:
     virtual std::string getDayText(int day) const { return std::to_string(day); }
     virtual std::string getTilePrototype() const { return "assets/popups/daily_reward_item_prototype.xml"; }
     virtual void decorate(GUIElement& /*tile*/, bool /*isLatest*/, bool /*isLast*/) {} // taken last; of the row
+    bool isToday(const GUIElement& tile) const { return _today.get() == &tile; }
     virtual double playClaimedAnimation(GUIElement* today); // seconds until it is his
 
 private:
