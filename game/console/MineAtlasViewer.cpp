@@ -56,10 +56,17 @@ void MineAtlasViewer::createMinelement() {
     asset->setSkin(make<GUITextureSkin>("", texture));
     asset->setPreferredWidth(texture->getNativeWidth() * SCALE);
     asset->setPreferredHeight(texture->getNativeHeight() * SCALE);
+    asset->onMouseDown().add(bind(this, &MineAtlasViewer::startMove));
     asset->onMouseMove().add(bind(this, &MineAtlasViewer::moveElement));
     auto size = [&](double native) { return formatNumber(native * texture->getScaleFactor()); };
     _element->getChildByName("text")->setModel("mine " + size(texture->getNativeWidth()) + " x " +
                                                size(texture->getNativeHeight()));
+}
+
+/// A finger comes down anywhere, without a way there.
+void MineAtlasViewer::startMove(const GMouseInput& input) {
+    _prevMousePosX = input.worldX;
+    _prevMousePosY = input.worldY;
 }
 
 void MineAtlasViewer::moveElement(const GMouseInput& input) {

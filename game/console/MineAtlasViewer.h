@@ -17,6 +17,7 @@ protected:
 private:
     void show(Core* core);
     void createMinelement();
+    void startMove(const GMouseInput& input);
     void moveElement(const GMouseInput& input);
 
     Ref<GUIElement> _element;
