@@ -6,16 +6,16 @@
 #include <thread>
 
 void DeviceReport::send(const std::string& definitionVersion, const std::string& language) {
-    DWHEvents::sendNewEvent("capabilities", getCapabilities(language));
+    DWHEvents::sendNewEvent("capabilities", getCapabilities());
     DWHEvents::sendNewEvent("device_info", getDeviceInfo(definitionVersion, language));
 }
 
-Dynamic DeviceReport::getCapabilities(const std::string& language) {
+Dynamic DeviceReport::getCapabilities() {
     const ICapabilities& device = *Capabilities::instance();
     return Dynamic::object({{"device_model", device.getDeviceModel()},
                             {"dpi", roundHalfUp(device.screenDPI())},
                             {"graphics_memory_size", device.graphicsMemory()},
-                            {"language", language},
+                            {"language", device.languageCode()},
                             {"os", device.os()},
                             {"os_version", device.os()},
                             {"resolution_x", Screen::screenWidth},

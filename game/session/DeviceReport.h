@@ -7,6 +7,6 @@ public:
     static void send(const std::string& definitionVersion, const std::string& language);
 
 private:
-    static Dynamic getCapabilities(const std::string& language);
+    static Dynamic getCapabilities();
     static Dynamic getDeviceInfo(const std::string& definitionVersion, const std::string& language);
 };
