@@ -224,13 +224,15 @@ GUIElement* GUIElement::search(std::string_view name, bool recursive, int& visit
 
 // Place
 
-void GUIElement::Axis::place(double parentStart, double parentSize, bool expand) {
+void GUIElement::Axis::place(double parentStart, double parentSize, bool expand, double unit, bool fits) {
     if (anchorStart == anchorEnd) {
-        size = ownSize(expand);
-        start = parentStart + parentSize * anchorStart + offset - size * pivot;
+        size = ownSize(expand) * unit;
+        double room = parentSize - (insetStart + insetEnd) * unit;
+        if (fits && room > 0) size = std::min(size, room);
+        start = parentStart + parentSize * anchorStart + offset * unit - size * pivot;
     } else {
-        start = parentStart + parentSize * anchorStart + insetStart;
-        size = parentStart + parentSize * anchorEnd - insetEnd - start;
+        start = parentStart + parentSize * anchorStart + insetStart * unit;
+        size = parentStart + parentSize * anchorEnd - insetEnd * unit - start;
     }
 }
 
@@ -300,36 +302,31 @@ void GUIElement::measure() const {
     const_cast<GUIElement*>(this)->_y.minimum = height;
 }
 
-void GUIElement::arrange(const GRectangle& r) {
-    bool same = _x.start == r.x && _y.start == r.y && _x.size == r.width && _y.size == r.height;
+GRectangle GUIElement::findPlace(const GRectangle& parent, double unit) const {
+    Axis x = _x, y = _y; // `arrange` compares with its own
+    bool fits = _layout && _layout->isFits();
+    x.place(parent.x, parent.width, _expand, unit, fits && !_layout->isColumn());
+    y.place(parent.y, parent.height, _expand, unit, fits && !_layout->isRow());
+    return {x.start, y.start, x.size, y.size};
+}
+
+void GUIElement::arrange(const GRectangle& r, double unit) {
+    bool same = _x.start == r.x && _y.start == r.y && _x.size == r.width && _y.size == r.height && _unit == unit;
     if (same && !_dirty) return;
     _dirty = false;
     _x.start = r.x, _y.start = r.y, _x.size = r.width, _y.size = r.height;
-    if (_skin) _skin->elementPlaced(r.width, r.height);
+    _unit = unit;
+    if (_skin) _skin->elementPlaced(r.width / unit, r.height / unit);
     for (size_t i = 0; i < _children.size(); ++i) _children[i]->measure();
-    if (_layout) {
-        _layout->arrange(*this);
-        return;
-    }
-    for (size_t i = 0; i < _children.size(); ++i) {
-        GUIElement& child = *_children[i];
-        Axis x = child._x, y = child._y;
-        x.place(r.x, r.width, child._expand);
-        y.place(r.y, r.height, child._expand);
-        child.arrange({x.start, y.start, x.size, y.size});
-    }
+    if (_layout) return _layout->arrange(*this);
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->arrange(_children[i]->findPlace(r, unit), unit);
 }
 
 void GUIElement::layOut() const {
     GUIElement* root = getRoot();
     if (!root->_dirty) return;
     root->measure();
-    Axis x = root->_x, y = root->_y;
-    GRectangle bounds;
-    if (GUI* gui = root->_gui) bounds = gui->getPlacedBounds();
-    x.place(bounds.x, bounds.width, root->_expand);
-    y.place(bounds.y, bounds.height, root->_expand);
-    root->arrange({x.start, y.start, x.size, y.size});
+    root->arrange(root->findPlace(root->_gui ? root->_gui->getPlacedBounds() : GRectangle{}, 1), 1);
 }
 
 double GUIElement::getMinWidth() const {

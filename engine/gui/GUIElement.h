@@ -91,6 +91,8 @@ public:
     double getWorldTop() const;
     double getWorldRight() const;
     double getWorldBottom() const;
+    // what one of its own units measures in those of the GUI: less than 1 where a layout had to make it smaller
+    double getUnit() const { return _unit; }
     void setDirty();
 
     // Look; colours multiply down the tree
@@ -162,6 +164,7 @@ protected:
 
 private:
     friend class GUI;
+    friend class GUILayout;
     friend class GUIHorizontalLayout;
     friend class GUIVerticalLayout;
     friend class GPointer;
@@ -171,7 +174,7 @@ private:
         double anchorStart = 0, anchorEnd = 0, offset = 0, insetStart = 0, insetEnd = 0, pivot = 0, preferred = 0;
         double minimum = 0, start = 0, size = 0; // worked out
         double ownSize(bool expand) const { return expand && minimum > preferred ? minimum : preferred; }
-        void place(double parentStart, double parentSize, bool expand);
+        void place(double parentStart, double parentSize, bool expand, double unit, bool fits);
     };
     enum MouseEvent { DOWN, UP, CLICK, OVER, OUT, MOVE, MOUSE_EVENTS };
     struct Mouse;
@@ -183,7 +186,8 @@ private:
         if (field != value) field = value, setDirty();
     }
     void measure() const; // minimum sizes of it and all below
-    void arrange(const GRectangle& rectangle); // its own place is known; places all below
+    GRectangle findPlace(const GRectangle& parent, double unit) const;
+    void arrange(const GRectangle& rectangle, double unit); // its own place is known; places all below
     void layOut() const; // the whole tree, if anything in it is dirty
     void treeChanged();
     void detach(GUIElement* child);
@@ -200,6 +204,7 @@ private:
     WeakRef<GUI> _gui; // of a root only
     std::vector<Ref<GUIElement>> _children;
     Axis _x, _y;
+    double _unit = 1;
     GUIAlignType _anchorAlign = GUIAlignType::NONE, _pivotAlign = GUIAlignType::NONE;
     bool _expand = true, _visible = true, _useMask = false, _flushBatch = false, _mouseEnabled = true,
          _mouseChildren = true;

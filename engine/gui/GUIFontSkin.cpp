@@ -151,16 +151,17 @@ bool GUIFontSkin::render(IGContext& context, double left, double top, double rig
     findFont();
     if (!_renderer->getTextureFont() || _renderer->getText().empty()) return false;
     if (!_isFitted) fit();
-    double x = left, y = top;
+    double x = left, y = top, unit = getElement() ? getElement()->getUnit() : 1;
     if (_renderer->isAutoSize()) { // the text keeps its size and sits in a larger element as it is aligned
-        double freeX = right - left - _renderer->getTextWidth(), freeY = bottom - top - _renderer->getTextHeight();
+        double freeX = right - left - _renderer->getTextWidth() * unit,
+               freeY = bottom - top - _renderer->getTextHeight() * unit;
         x += freeX * int(_renderer->getHAlign()) / 2;
         y += freeY * int(_renderer->getVAlign()) / 2;
     }
     // A word's own colour is the one shown, on a brown skin too.
     auto without = [](double tinted, double own) { return own > 0 ? tinted / own : 1; };
     GColor marked{without(red, getRed()), without(green, getGreen()), without(blue, getBlue()), alpha};
-    _renderer->render(context, x, y, 1, 1, getRotation(), {red, green, blue, alpha}, GBlendMode::NORMAL, &marked);
+    _renderer->render(context, x, y, unit, unit, getRotation(), {red, green, blue, alpha}, GBlendMode::NORMAL, &marked);
     return true;
 }
 

@@ -100,12 +100,12 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
     if (nativeWidth <= 0 || nativeHeight <= 0 || width == 0 || height == 0) return false;
     GColor color{red, green, blue, alpha};
     GBlendMode blend = GBlendMode::NORMAL;
-    double factor = texture->getScaleFactor();
-    double rimX = std::abs(_scaleX) * factor, rimY = std::abs(_scaleY) * factor;
+    double factor = texture->getScaleFactor(), unit = getElement() ? getElement()->getUnit() : 1;
+    double rimX = std::abs(_scaleX) * factor * unit, rimY = std::abs(_scaleY) * factor * unit;
 
     if (tiled) {
-        double tileWidth = tiledWidth > 0 ? tiledWidth : nativeWidth * rimX,
-               tileHeight = tiledHeight > 0 ? tiledHeight : nativeHeight * rimY;
+        double tileWidth = tiledWidth > 0 ? tiledWidth * unit : nativeWidth * rimX,
+               tileHeight = tiledHeight > 0 ? tiledHeight * unit : nativeHeight * rimY;
         if (tileWidth < 1 || tileHeight < 1) return false;
         for (double y = top; y < bottom; y += tileHeight)
             for (double x = left; x < right; x += tileWidth) {

@@ -54,7 +54,7 @@ struct Gui : testing::Test {
         GUISkinManager::disposeAll();
         GDebug::clear();
     }
-    GUIElement* show(const char* xml) {
+    GUIElement* show(const std::string& xml) {
         Ref<GUIElement> made = GPrototypeFactory::create<GUIElement>(*GXmlPrototypeParser::fromXml(xml, "test.xml"));
         gui->getRoot()->addChild(made);
         made->setController(controller);
@@ -96,6 +96,27 @@ TEST_F(Gui, WhatLiesInARowMovesWithIt) {
     EXPECT_EQ(inside->getWorldTop(), 405);
     gui->setBounds({0, 0, 1000, 400});
     EXPECT_EQ(inside->getWorldTop(), 305);
+}
+
+TEST_F(Gui, ARowThatFitsIsNeverWiderThanItsParent) {
+    const std::string tile =
+        R"(<element preferredWidth="40" preferredHeight="40"><element name="inside" anchorX="10" preferredWidth="20" preferredHeight="20"/></element>)";
+    GUIElement* box =
+        show(R"(<element preferredWidth="100" preferredHeight="40"><element name="row" anchorLeft="0.5" pivotX="0.5">
+        <horizontal gap="10" noGapAfterLast="true" fits="true"/>)" +
+             tile + tile + "</element></element>");
+    GUIElement* row = box->getChildByName("row");
+    row->setPreferredHeight(40);
+    auto inside = [&](int tile) { return row->getChildAt(tile)->getChildByName("inside"); };
+    EXPECT_EQ(inside(1)->getWorldLeft(), 5 + 40 + 10 + 10);
+    box->setPreferredWidth(84); // the gap gives way
+    EXPECT_EQ(inside(1)->getWorldLeft(), 40 + 4 + 10);
+    EXPECT_EQ(inside(1)->getFinalWidth(), 20);
+    box->setPreferredWidth(40); // half as large, in the middle of the row
+    EXPECT_EQ(inside(1)->getWorldLeft(), 20 + 5);
+    EXPECT_EQ(inside(1)->getWorldTop(), 10);
+    EXPECT_EQ(inside(1)->getFinalWidth(), 10);
+    EXPECT_EQ(row->getFinalWidth(), 40);
 }
 
 TEST_F(Gui, StatesAddUp) {

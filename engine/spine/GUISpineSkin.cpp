@@ -35,7 +35,8 @@ void GUISpineSkin::update(double deltaMilliseconds) {
 bool GUISpineSkin::render(IGContext& context, double left, double top, double right, double bottom, double red,
                           double green, double blue, double alpha) {
     if (!_spine) return false;
-    _spine->render(context, (left + right) / 2, (top + bottom) / 2, scaleX, scaleY, getRotation(),
+    double unit = getElement() ? getElement()->getUnit() : 1;
+    _spine->render(context, (left + right) / 2, (top + bottom) / 2, scaleX * unit, scaleY * unit, getRotation(),
                    {red, green, blue, alpha});
     return true;
 }
