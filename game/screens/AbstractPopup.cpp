@@ -16,7 +16,6 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
@@ -29,8 +28,8 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/decals/DecalContainer.h"
-#include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -299,16 +298,6 @@ void AbstractPopup::showSkin(GUIElement* element, char lastCharacter) {
 
 // Rewards
 
-static bool isShown(const ItemDef& reward, Core& core) {
-    if (reward.type == ItemType::ROPE || reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN)
-        return false;
-    if (reward.type == ItemType::EVENTPASS_XP) return EventPassXp::isCounted();
-    TokensLoaderCSV* tokens = reward.type == ItemType::TOKEN && core.getLoadersManager()
-                                  ? core.getLoadersManager()->getTokensLoader()
-                                  : nullptr;
-    return !tokens || tokens->getVisibility(reward.object_id) == 1;
-}
-
 Debt* AbstractPopup::owe(std::vector<ItemDef> rewards, const Debt::Credit& credit) {
     _debts.push_back(_core->getOwedRewards()->owe(std::move(rewards), credit));
     return _debts.back();
@@ -322,7 +311,7 @@ void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIEl
     if (!_core || !_core->getLoadersManager() || !_assetWrapper) return;
     size_t next = 0;
     for (const ItemDef& reward : rewards) {
-        if (!isShown(reward, *_core)) continue;
+        if (!RewardStage::isSeen(reward, *_core->getLoadersManager())) continue;
         if (next >= _rewardElem.size()) {
             std::string list;
             for (const ItemDef& each : rewards)

@@ -127,6 +127,7 @@ protected:
     bool _useHDDecalManager = false, _forcePopupDecalManager = false, _forceNullTarget = false; // how rewards fly
 
 private:
+    friend class RewardStage;
     void own(const Ref<ButtonBase>& button);
     void assetWrapperInitialized();
     void callRefreshAutoZoom();

@@ -40,21 +40,11 @@ bool VideoBonus::opensFilms(int quest) const {
     return contains(all, quest) || (contains(any, quest) && std::ranges::none_of(any, isOtherDone));
 }
 
-std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, ScreenAssetWrapper& assets) {
-    std::vector<ItemDef> rewards = _debt->getRewards();
+void VideoBonus::showRewards(AbstractPopup& popup, const std::string& row) {
     auto isBonus = [this](const ItemDef& reward) { return _definition && _definition->isAllowedReward(reward); };
-    std::stable_partition(rewards.begin(), rewards.end(), isBonus);
-    std::vector<PopupRewardItemElement*> tiles;
-    for (const ItemDef& reward : rewards) {
-        if (!tiles.empty() && tiles.back()->canBeBonus() && !isBonus(reward))
-            PopupRewardItemElement::addRewardsSeparator(holder);
-        _tiles.push_back(make<PopupRewardItemElement>(reward, isBonus(reward)));
-        tiles.push_back(_tiles.back());
-        tiles.back()->setupReward(*_core->getLoadersManager(), assets, RewardStage::ON_STAGE);
-        if (_definition) tiles.back()->setDoubleRewardCoefficient(_definition->coefficient);
-        holder.addChild(tiles.back()->getElement());
-    }
-    return tiles;
+    _tiles = RewardStage::show(popup, row, _debt->getRewards(), {.isBonus = isBonus});
+    if (_definition)
+        for (PopupRewardItemElement* tile : _tiles) tile->setDoubleRewardCoefficient(_definition->coefficient);
 }
 
 void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+class AbstractPopup;
 class Button;
 class Core;
 class Debt;
@@ -16,13 +17,12 @@ struct VideoAdsDef;
 /// which stays empty when there is no video. What the popup owes rises when the video has been seen:
 ///
 ///     _bonus = make<VideoBonus>(_core, VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}), _debt);
-///     for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("rewards"), *_assetWrapper)) addRewardElement(tile->getElement());
+///     _bonus->showRewards(*this, "rewards");
 ///     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
 class VideoBonus : public Object {
 public:
     VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt);
-    /// Their tiles; first those that a video multiplies.
-    std::vector<PopupRewardItemElement*> addRewards(GUIElement& holder, ScreenAssetWrapper& assets);
+    void showRewards(AbstractPopup& popup, const std::string& row); // first those that a video multiplies
     void addButton(GUIElement& holder, ScreenAssetWrapper& assets);
     bool isVideoInProgress() const { return _isWatching; } // the popup waits
     std::vector<ItemDef> getRewards() const; // in the order of their tiles

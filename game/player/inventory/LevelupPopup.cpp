@@ -9,14 +9,12 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 
@@ -55,21 +53,11 @@ void LevelupPopup::show_protected() {
 }
 
 void LevelupPopup::refresh() {
-    GUIElement* row = getElement("levelupRewards");
-    if (_levels.empty() || !row) return;
+    if (_levels.empty()) return;
     _core->getEnergyManager()->pause(EnergyManagers::STAMINA);
     setText("levelupText", formatNumber(_levels.front().first));
-    row->disposeChildren();
-    clearRewardElements();
-    for (const ItemDef& reward : _levels.front().second->getRewards()) {
-        if (reward.type == ItemType::ROPE) continue; // it is given all the same
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper, RewardStage::ON_STAGE);
-        row->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
+    RewardStage::show(*this, "levelupRewards", _levels.front().second->getRewards());
     _assetWrapper->loadAssets();
-    RewardStage::lightTiles(*row);
     addTween(GTween::delay(0.5, bind(this, &LevelupPopup::animateLevelupStart)));
 }
 

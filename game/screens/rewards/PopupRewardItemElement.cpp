@@ -10,7 +10,6 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/rewards/RewardIcon.h"
-#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
 
@@ -25,7 +24,7 @@ GUIElement* PopupRewardItemElement::part(const char* name) const {
 
 void PopupRewardItemElement::setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper,
                                          const std::string& style) {
-    setupAsset(loaders, assetWrapper, style == RewardStage::ON_STAGE ? 160 : 120);
+    setupAsset(loaders, assetWrapper, style == ON_STAGE ? 160 : 120);
     _rewardElement->setState(style);
     setupAmount();
     if (_item.type == ItemType::BUILDING) setupBuildingStats(loaders);
@@ -57,9 +56,8 @@ void PopupRewardItemElement::setupBuildingStats(LoadersManager& loaders) {
         regeneration->setVisible(!isStorage);
         make<GUITextLabel>(part(isStorage ? "rewardCapacityStorage" : "rewardCapacityRegen"), std::to_string(value));
     };
-    int stored = table->getMaxStamina(_item.object_id);
-    show(stored, true);
-    if (stored < 1) show(table->getStaminaReg(_item.object_id), false);
+    int perHour = table->getStaminaReg(_item.object_id);
+    show(perHour < 1 ? table->getMaxStamina(_item.object_id) : perHour, perHour < 1);
 }
 
 void PopupRewardItemElement::setElementWidth(double width) {

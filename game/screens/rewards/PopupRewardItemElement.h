@@ -10,6 +10,7 @@ class ScreenAssetWrapper;
 /// The tile of one reward in popups that are made from prototypes. The popup adds `getElement()` to a row.
 class PopupRewardItemElement : public Object {
 public:
+    static constexpr const char* ON_STAGE = "amount_white"; // the style on a dark ground, see `RewardStage`
     PopupRewardItemElement(const ItemDef& item, bool canBeBonus);
     /// Builds the tile. `style` is a state of its prototype.
     void setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper, const std::string& style = "default");

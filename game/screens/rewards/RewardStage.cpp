@@ -1,15 +1,19 @@
 #include "game/screens/rewards/RewardStage.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUILayout.h"
-#include "engine/gui/GUITextureSkin.h"
 #include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/AbstractPopup.h"
+#include "game/screens/rewards/EventPassXp.h"
 #include <algorithm>
 #include <numbers>
 
 namespace {
-
-constexpr double FIRST = 0.2, EACH = 0.12; // seconds until a gift moves
 
 void turn(GUIElement* glow) {
     constexpr double RAYS = 12, TIME = 2.5; // seconds from one ray to the next
@@ -23,11 +27,11 @@ void turn(GUIElement* glow) {
 
 void jump(GUIElement* picture, double after) {
     constexpr double HIGHER = 1.35;
-    auto* skin = picture ? dynamic_cast<GUITextureSkin*>(picture->getSkin()) : nullptr;
+    auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
     if (!skin) return;
-    double x = skin->getScaleX(), y = skin->getScaleY();
-    GTween::delay(after, bind(skin, [skin, x, y] {
-                      if (skin->getScaleX() != x) return; // its picture has only just come
+    GTween::delay(after, bind(skin, [skin] {
+                      if (!skin->getAsset() || skin->getAsset()->isWanting()) return; // an hourglass keeps still
+                      double x = skin->getScaleX(), y = skin->getScaleY();
                       GTween::create(skin, 0.12)
                           ->to("scaleX", x * HIGHER)
                           ->to("scaleY", y * HIGHER)
@@ -39,37 +43,48 @@ void jump(GUIElement* picture, double after) {
                   }));
 }
 
-/// Many gifts move closer together, so that all lie in the box around their row.
-void fit(GUIElement& row) {
-    GUILayout* layout = row.getLayout();
-    double room = row.getParent() ? row.getParent()->getPreferredWidth() : 0;
-    if (!layout || room <= 0) return;
-    int gaps = -1;
+void celebrate(AbstractPopup& popup, GUIElement& row) {
+    constexpr int STARS = 18;
+    constexpr double FIRST = 0.2, EACH = 0.12, A_LOOK = 0.35, RADIUS = 430; // seconds until a gift moves; pixels
     for (int i = 0; i < row.getChildCount(); ++i) {
-        if (!row.getChildAt(i)->isVisible()) continue;
-        room -= row.getChildAt(i)->getPreferredWidth();
-        ++gaps;
+        turn(row.getChildAt(i)->getChildByName("rewardShine", true));
+        jump(row.getChildAt(i)->getChildByName("rewardImage", true), FIRST + i * EACH);
     }
-    if (gaps > 0) layout->setGap(std::min(layout->getGap(), room / gaps));
+    GTween::delay(A_LOOK, bind(&popup, [&popup, row = WeakRef<GUIElement>(&row)] {
+                      if (row) popup.firework(row, "hviezda_zlta", STARS, RADIUS);
+                  }));
 }
 
 } // namespace
 
-void RewardStage::lightTiles(GUIElement& row) {
-    double after = FIRST;
-    for (int i = 0; i < row.getChildCount(); ++i) {
-        turn(row.getChildAt(i)->getChildByName("rewardShine", true));
-        jump(row.getChildAt(i)->getChildByName("rewardImage", true), after);
-        after += EACH;
-    }
+bool RewardStage::isSeen(const ItemDef& reward, const LoadersManager& tables) {
+    if (reward.type == ItemType::ROPE || reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN)
+        return false;
+    if (reward.type == ItemType::EVENTPASS_XP) return EventPassXp::isCounted();
+    return reward.type != ItemType::TOKEN || tables.getTokensLoader()->getVisibility(reward.object_id) == 1;
 }
 
-void RewardStage::light(AbstractPopup& popup, GUIElement& row) {
-    constexpr int STARS = 18;
-    constexpr double A_LOOK = 0.35, RADIUS = 430;
-    fit(row);
-    lightTiles(row);
-    GTween::delay(A_LOOK, bind(&popup, [&popup, row = WeakRef<GUIElement>(&row)] {
-                      if (row) popup.firework(row, "hviezda_zlta", STARS, RADIUS);
-                  }));
+std::vector<Ref<PopupRewardItemElement>> RewardStage::show(AbstractPopup& popup, const std::string& row,
+                                                           const std::vector<ItemDef>& rewards,
+                                                           const StageOptions& options) {
+    LoadersManager& tables = *popup._core->getLoadersManager();
+    GUIElement& holder = *popup.getElement(row);
+    holder.disposeChildren();
+    popup.clearRewardElements();
+    std::vector<ItemDef> sorted = rewards;
+    auto isBonus = [&](const ItemDef& reward) { return options.isBonus && options.isBonus(reward); };
+    std::ranges::stable_partition(sorted, isBonus);
+    std::vector<Ref<PopupRewardItemElement>> tiles;
+    bool isLastBonus = false;
+    for (const ItemDef& reward : sorted) {
+        tiles.push_back(make<PopupRewardItemElement>(reward, isBonus(reward)));
+        tiles.back()->setupReward(tables, *popup.getAssetWrapper(), PopupRewardItemElement::ON_STAGE);
+        if (!isSeen(reward, tables)) continue;
+        if (isLastBonus && !isBonus(reward)) PopupRewardItemElement::addRewardsSeparator(holder);
+        isLastBonus = isBonus(reward);
+        holder.addChild(tiles.back()->getElement());
+        popup.addRewardElement(tiles.back()->getElement());
+    }
+    if (options.isWon) celebrate(popup, holder);
+    return tiles;
 }

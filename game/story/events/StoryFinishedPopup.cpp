@@ -14,7 +14,7 @@
 #include "game/screens/RatingTime.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<StoryFinishedPopup, AbstractPopup> registered("StoryFinishedPopup");
@@ -45,12 +45,7 @@ void StoryFinishedPopup::show_protected() {
     setText("storyTitle", LocalizationManager::transToUpperCase("WGL104"));
     setText("storyText", LocalizationManager::trans("MOB145", {LocalizationManager::trans(table.getNameLoc(id))}));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
-    for (const ItemDef& reward : _debt->getRewards()) {
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        getElement("storyRewards")->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
+    RewardStage::show(*this, "storyRewards", _debt->getRewards());
     _assetWrapper->loadAssets();
     addButton(Button::create(getElement("btn_claim"), bind(this, &StoryFinishedPopup::onBtnClaim), _core));
     AbstractPopup::show_protected();

@@ -5,7 +5,6 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -23,8 +22,6 @@
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestPopup.h"
@@ -76,15 +73,7 @@ void QuestFinishedPopup::show_protected() {
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
     _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
                               Dynamic::object({{"quest_id", id}}), _debt);
-    for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("non_doubled_rewards"), *_assetWrapper)) {
-        const ItemDef& reward = tile->getItem();
-        bool isHidden = reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN ||
-                        (reward.type == ItemType::TOKEN &&
-                         !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
-        tile->getElement()->setVisible(!isHidden);
-        addRewardElement(tile->getElement());
-    }
-    RewardStage::light(*this, *getElement("non_doubled_rewards"));
+    _bonus->showRewards(*this, "non_doubled_rewards");
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
     if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film"); // more room
     _assetWrapper->loadAssets();

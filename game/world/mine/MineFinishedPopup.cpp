@@ -18,8 +18,6 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapLocation.h"
@@ -53,14 +51,12 @@ void MineFinishedPopup::show_protected() {
     const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED
                                            : VideoRewardsConstants::PLACEMENT_MINE_FINISHED;
     _bonus = make<VideoBonus>(_core.get(), placement, Dynamic::object({{"location_id", _location->def_id}}), _debt);
-    for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("rewards"), *_assetWrapper))
-        addRewardElement(tile->getElement());
+    _bonus->showRewards(*this, "rewards");
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
     setText("btn_ok_text", L::trans(_debt->getRewards().empty() ? "MOB103" : "GUI2287"));
     if (isRefreshing()) _prototypeInstance->setState("refresh");
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
-    RewardStage::light(*this, *getElement("rewards"));
     AbstractPopup::show_protected();
 }
 

@@ -22,7 +22,6 @@
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -38,21 +37,11 @@ static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAc
 });
 static const Register<MuseumTreasurePopup, MuseumPopup> treasure("MuseumTreasurePopup");
 
-void MuseumPopup::showRewards() {
-    GUIElement* row = getElement("rewards");
-    for (const ItemDef& reward : getRewards()) {
-        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN) continue;
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper, RewardStage::ON_STAGE);
-        row->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
-}
-
-void MuseumPopup::showSoon(bool hasWon) {
-    addTween(GTween::delay(0.2, bind(this, [this, hasWon] {
+void MuseumPopup::showSoon(bool isWon) {
+    addTween(GTween::delay(0.2, bind(this, [this, isWon] {
+                               RewardStage::show(*this, "rewards", getRewards(), {.isWon = isWon});
+                               _assetWrapper->loadAssets();
                                AbstractPopup::show_protected();
-                               if (hasWon) RewardStage::light(*this, *getElement("rewards"));
                            })));
 }
 
@@ -110,9 +99,7 @@ void MuseumAchievementPopup::show_protected() {
                                     {"staticText4", "MOB103"}})
         setText(text, LocalizationManager::trans(key));
     setText("claimText", LocalizationManager::trans("GUI2287"));
-    showRewards();
     if (!achievement.isConfirmed()) offerFilm();
-    _assetWrapper->loadAssets();
     showSoon(!achievement.isConfirmed());
 }
 
@@ -152,9 +139,7 @@ void MuseumAchievementPopup::filmEnded(bool isSeen) {
     getElement("hour_glass")->setVisible(false);
     getElement("claimButton")->setAnchorX(0);
     if (!isSeen) return;
-    getElement("rewards")->disposeChildren();
-    clearRewardElements();
-    showRewards();
+    RewardStage::show(*this, "rewards", getRewards());
     _assetWrapper->loadAssets();
 }
 
@@ -211,10 +196,8 @@ void MuseumTreasurePopup::show_protected() {
     setText("button_close_text", LocalizationManager::trans("MOB226"));
     setText("artifacts_detail_button_text", LocalizationManager::trans("MOB106"));
     getElement("artifacts_detail_button_mine")->setVisible(false);
-    showRewards();
     if (isClaimed) showPicture(table->getMobileAsset(getId()));
     else showArtifacts(!treasure.isConfirmed());
-    _assetWrapper->loadAssets();
     showSoon(!treasure.isConfirmed());
 }
 

@@ -10,8 +10,7 @@ class SandGlass;
 class MuseumPopup : public AbstractPopup {
 protected:
     virtual std::vector<ItemDef> getRewards() const = 0;
-    void showRewards();
-    void showSoon(bool hasWon); // stars burst around what waits to be claimed
+    void showSoon(bool isWon); // with its rewards; stars burst around what waits to be claimed
     // pays them; they fly to their counters
     void claim(const char* reason, const std::vector<ItemDef>& rewards, int event);
     int getId() const { return _data["id"].toInt(); }

@@ -6,7 +6,6 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetManager.h"
@@ -16,7 +15,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
@@ -45,7 +44,7 @@ void MiniGameRewardPopup::show_protected() {
     setText("header_title", LocalizationManager::transToUpperCase("GUI3706"));
     setText("rewards_text", LocalizationManager::transToUpperCase("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
-    setupRewards();
+    RewardStage::show(*this, "non_doubled_rewards", _debt->getRewards());
     AssetSkin::show(getElement("murro_solved_asset"),
                     _assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES),
                     260);
@@ -53,19 +52,6 @@ void MiniGameRewardPopup::show_protected() {
         Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
-}
-
-/// Hidden tokens are paid, but nobody sees them.
-void MiniGameRewardPopup::setupRewards() {
-    LoadersManager& loaders = *_core->getLoadersManager();
-    for (const ItemDef& reward : _debt->getRewards()) {
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(loaders, *_assetWrapper, "amount_white");
-        tile->setElementWidth(225);
-        if (reward.type != ItemType::TOKEN || loaders.getTokensLoader()->getVisibility(reward.object_id))
-            getElement("non_doubled_rewards")->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
 }
 
 void MiniGameRewardPopup::collectRewards() {

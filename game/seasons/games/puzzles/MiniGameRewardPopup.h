@@ -13,7 +13,6 @@ protected:
     void handleSystemBackButton() override { collectRewards(); }
 
 private:
-    void setupRewards();
     void collectRewards();
     int _minigame_def_id = 0;
     WeakRef<Debt> _debt;
