@@ -166,7 +166,7 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
 
 /// The price and the button; or what keeps the player from buying.
 void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face) {
-    constexpr size_t ROWS = 3;
+    constexpr size_t ROWS = 6;
     const GUIElement* element = &card;
     const SalePrice& price = face.price;
     bool forSale = face.obstacle.empty();
