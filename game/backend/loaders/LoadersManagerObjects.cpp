@@ -70,7 +70,7 @@ IObjectLoader* LoadersManager::getObjectLoader(const std::string& type) const {
     if (type == ItemType::TOKEN) return getTokensLoader();
     if (type == ItemType::TABLET) return getTabletsLoader();
     if (type == ItemType::ARTIFACT) return getArtifactLoader();
-    if (type == ItemType::EXTENSION) return getExtrasLoader();
+    if (type == ItemType::EXTENSION || type == ItemType::EXTRA) return getExtrasLoader();
     if (type == ItemType::PASSIVE_EFFECT_EXTENSION) return getPassiveExtensionsLoader();
     if (type == ItemType::MURRO_SKIN) return getMurroSkinsLoader();
     return nullptr;
