@@ -14,13 +14,14 @@
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
 #include "game/money/payments/PurchaseGrant.h"
 #include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
 #include <algorithm>
 
 using L = LocalizationManager;
 
 static const Register<GemPopupBehaviour, HostPopupBehaviour> registered("GemPopupBehaviour", [](auto& c) {
     using Popup = GemPopupBehaviour;
-    c.template members<&Popup::ProductCards, &Popup::ProductHolder, &Popup::BtnClose>();
+    c.template members<&Popup::ProductCards, &Popup::ProductHolder, &Popup::BtnClose, &Popup::NoProductsText>();
     c.property("OfferwallProductBehaviour", &Popup::OfferwallProduct);
     c.template members<&Popup::PaymentInfoPopup, &Popup::InterstitialButton, &Popup::InterstitialTooltip,
                        &Popup::InterstitialTooltipCloseHitArea, &Popup::ShowInterstitialsTooltip,
@@ -84,6 +85,7 @@ void GemPopupBehaviour::ShowProducts() {
         setShown(ProductCards[i], i < products.size());
         if (i < products.size()) ProductCards[i]->ShowProduct(products[i].product, products[i].text, int(i));
     }
+    setShown(NoProductsText, products.empty());
     OfferwallProduct->RefreshOfferwall();
     setShown(InterstitialButton, VideoRewardsManager::seesInterstitials(getCore()));
     showTooltip(false);

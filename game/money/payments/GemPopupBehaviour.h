@@ -6,6 +6,7 @@
 class GemProductBehaviour;
 class OfferwallProductBehaviour;
 class PaymentPopupContentBehaviour;
+class Text;
 
 /// The newer shop for gems, for the players whose group gets it: a card for each product, the dearest first, and the offer
 /// wall. A purchase is followed in the same popup; what it brought goes to the inventory when that closes.
@@ -14,6 +15,7 @@ public:
     std::vector<WeakRef<GemProductBehaviour>> ProductCards;
     WeakRef<RectTransform> ProductHolder, BtnClose, InterstitialButton, InterstitialTooltip,
         InterstitialTooltipCloseHitArea;
+    WeakRef<Text> NoProductsText; // the store hasn't told them yet
     WeakRef<OfferwallProductBehaviour> OfferwallProduct;
     WeakRef<PaymentPopupContentBehaviour> PaymentInfoPopup;
 
