@@ -244,9 +244,9 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
     AssetSkin::show(element, image, width);
 }
 
-void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount,
-                         const std::string& textKey) {
-    GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
+void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount, const std::string& textKey,
+                         double aside) {
+    GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2 + aside, 500 + aside};
     GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount,
                                  &place,
                                  textKey.empty() ? std::nullopt : std::optional(LocalizationManager::trans(textKey)));

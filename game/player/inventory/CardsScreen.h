@@ -68,8 +68,9 @@ protected:
     void addButton(Card& card, const char* name, const std::function<void(Card&)>& action);
     void showImage(Card& card, const std::string& asset, double width, bool loadAsset,
                    const std::string& folder = "graphics/all/");
-    // "+5" rises from it, or a text
-    void flyOut(const Card& card, const std::string& icon, bool small, int amount, const std::string& textKey = "");
+    // "+5" rises from it, or a text; so far right of its middle and below it
+    void flyOut(const Card& card, const std::string& icon, bool small, int amount, const std::string& textKey = "",
+                double aside = 0);
     void scrollToItem(int item);
     // on the screen; null: none
     GUIElement* getCard(const std::function<bool(int item)>& isWanted) const;

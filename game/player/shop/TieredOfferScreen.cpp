@@ -154,9 +154,13 @@ void TieredOfferScreen::buy(const Card& card) {
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
     manager().buyOffer(tier);
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    constexpr double STEP = 140; // each rises from a place of its own
+    double aside = -STEP;
     for (const ItemDef& item : tier.items) {
         _core->getInventoryManager()->addReward("TieredOfferScreen", item.type, item.object_id, item.amount);
-        flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type), false, item.amount);
+        flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type), false, item.amount,
+               "", aside);
+        aside += STEP;
     }
     invalidate(false);
     selectNext();
