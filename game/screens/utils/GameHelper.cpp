@@ -112,7 +112,7 @@ void GameHelper::setTextModel(GUIElement* element, const std::string& text) {
 
 bool GameHelper::showSmallAssetForDrop(const ItemDef& item) {
     for (const std::string& type : {ItemType::USABLE, ItemType::MATERIAL, ItemType::TOKEN, ItemType::SYSTEM,
-                                    ItemType::ENERGY, ItemType::EVENTPASS_XP})
+                                    ItemType::BUILDING, ItemType::ENERGY, ItemType::EVENTPASS_XP})
         if (item.type == type) return true;
     return false;
 }
