@@ -31,7 +31,7 @@ void SellBuildingPoupup::show_protected() {
     int id = _data["buildingId"].toInt(), rows = table->getRows(id), columns = table->getColumns(id);
     double ground = rows == 2 ? 330 : 375, width = showBuildingGround(*_prototypeInstance, rows, columns);
     if (GUIElement* grid = getElement("grid" + std::to_string(rows))) grid->setAnchorY(ground);
-    else MurroError::error("SellBuildingPopup.refresh", "Invalid rows for building " + std::to_string(id));
+    else MurroError::warning("SellBuildingPopup.refresh", "Invalid rows for building " + std::to_string(id));
     auto show = [this](GUIElement* element, const std::string& name, double imageWidth) {
         ImageAsset* asset = _assetWrapper->createAsset(name);
         AssetSkin::show(element, asset, imageWidth);
