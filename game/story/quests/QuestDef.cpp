@@ -1,6 +1,7 @@
 #include "game/story/quests/QuestDef.h"
 #include "base/Lists.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>
@@ -32,7 +33,7 @@ void QuestDef::init(QuestManager& manager, const Dynamic& record) {
     std::sort(_steps.begin(), _steps.end());
     if (record.isNull()) return setStep(manager, 1);
     setStep(manager, record["step"].toInt(1));
-    for (const Dynamic& entry : record["objectives"].items())
+    for (const Dynamic& entry : readList(record["objectives"]))
         for (ObjectiveInstance& objective : _objectives)
             if (objective.objective_id == entry["obj_id"].toInt() && !isCountedAnew(objective)) {
                 objective.progress = entry["progress"].toInt();

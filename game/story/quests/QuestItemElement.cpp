@@ -241,6 +241,18 @@ std::string FakeQuestItemElement::findNearGiver(Core& core, int questId) {
     return isInOpenCity ? "city" : "";
 }
 
+int FakeQuestItemElement::findSideQuest(Core& core, bool now) {
+    QuestManager& quests = *core.getQuestManager();
+    const QuestsLoaderCSV& table = quests.getTable();
+    for (int id : table.getKeys()) {
+        if (table.getQuestType(id) != QuestType::SIDE || table.getEventId(id) || quests.isQuestFinished(id)) continue;
+        bool canBegin =
+            now && !quests.isQuestActive(id) && quests.meetStartRequirements(id) && !findNearGiver(core, id).empty();
+        if (now ? canBegin : !table.getHide(id) && !table.getDesktopOnly(id)) return id;
+    }
+    return 0;
+}
+
 std::string FakeQuestItemElement::getGiverName(Core& core, int questId) {
     int npc = core.getQuestManager()->getTable().getNpcId(questId);
     return npc > 0 ? L::trans(core.getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";

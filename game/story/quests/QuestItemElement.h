@@ -57,5 +57,7 @@ public:
     static void goToNpc(Core& core, int npcId);
     static void goToGiver(Core& core, int questId);
     static std::string findNearGiver(Core& core, int questId);
+    /// A neighbour's quest that he has still to do, or that he could begin right now in camp or city. 0: none.
+    static int findSideQuest(Core& core, bool now);
     static std::string getGiverName(Core& core, int questId);
 };

@@ -59,7 +59,7 @@ void QuestScreen::showStart() {
     add("no_quests_action_button", bind(this, [this] {
             if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB)
                 return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-            FakeQuestItemElement::goToGiver(*_core, getSideQuest(true));
+            FakeQuestItemElement::goToGiver(*_core, FakeQuestItemElement::findSideQuest(*_core, true));
         }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
     GameHelper::setTextModel(getGUIElement("main_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3569"));
@@ -237,31 +237,21 @@ void QuestScreen::showNoQuests(bool value) {
         title = "GUI3573";
         description = canBegin ? "GUI3697" : isOneOn ? "JRN002" : "MOB137";
         getGUIElement("no_quests_action_button")->setVisible(canBegin);
-    } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
-        title = "GUI3577";
-        description = FakeQuestItemElement::findNearGiver(*_core, waiting) == "city" ? "GUI3578" : "GUI3641";
-        getGUIElement("no_quests_action_button")->setVisible(true);
     } else if (QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB) {
-        title = getSideQuest(false) ? "MOB320" : "GUI3357";
-        description = getSideQuest(false) ? "JRN001" : "GUI3576";
+        if (int waiting = FakeQuestItemElement::findSideQuest(*_core, true)) {
+            title = "GUI3577";
+            description = FakeQuestItemElement::findNearGiver(*_core, waiting) == "city" ? "GUI3578" : "GUI3641";
+            getGUIElement("no_quests_action_button")->setVisible(true);
+        } else {
+            bool isOneAhead = FakeQuestItemElement::findSideQuest(*_core, false);
+            title = isOneAhead ? "MOB320" : "GUI3357";
+            description = isOneAhead ? "JRN001" : "GUI3576";
+        }
     }
     GameHelper::setTextModel(getGUIElement("no_quests_title"), LocalizationManager::transToUpperCase(title));
     GameHelper::setTextModel(getGUIElement("no_quests_description"), LocalizationManager::trans(description));
     GameHelper::setTextModel(getGUIElement("no_quests_action_button_text"),
                              LocalizationManager::transToUpperCase("GUI3562"));
-}
-
-/// A neighbour's quest that he has still to do, or that he could begin right now in camp or city. 0: none.
-int QuestScreen::getSideQuest(bool now) const {
-    QuestManager& quests = *_core->getQuestManager();
-    QuestsLoaderCSV& table = quests.getTable();
-    for (int id : table.getKeys()) {
-        if (table.getQuestType(id) != QuestType::SIDE || table.getEventId(id) || quests.isQuestFinished(id)) continue;
-        bool canBegin = now && !quests.isQuestActive(id) && quests.meetStartRequirements(id) &&
-                        !FakeQuestItemElement::findNearGiver(*_core, id).empty();
-        if (now ? canBegin : !table.getHide(id) && !table.getDesktopOnly(id)) return id;
-    }
-    return 0;
 }
 
 void QuestScreen::update_protected(double) {

@@ -44,7 +44,6 @@ private:
     void clearList();
     void showPantheon();
     void showNoQuests(bool value);
-    int getSideQuest(bool now) const;
     void drag(const GMouseInput& input);
 
     std::set<std::string> _news; // pages with something that he hasn't read

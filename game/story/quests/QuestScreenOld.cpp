@@ -67,6 +67,7 @@ void QuestScreenOld::refreshQuests() {
         shown, [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->isTechQuest(quest->getDefId()); });
     bool isFinderOn = _core->getLoadersManager()->getConfigMobileLoader()->isQuestFinderEnabled();
     _nextQuestId = isFinderOn ? _core->getQuestManager()->getNextMainQuest() : 0;
+    if (isFinderOn && !_nextQuestId && shown.empty()) _nextQuestId = FakeQuestItemElement::findSideQuest(*_core, true);
     if (_nextQuestId) {
         Ref<GUIElement> card = createCard(_nextQuestId, LocalizationManager::trans("GUI3273"));
         if (GUIElement* picture = card->getChildByName("image", true); !picture->isVisible()) {
