@@ -705,10 +705,10 @@ void saveCities(const std::string& assets, const std::string& content) {
                  "stroke-width=\"4\"/><path d=\"M30 102 h30\" stroke=\"#ffd23f\" stroke-width=\"6\"/>")
             .emoji(thing, 45, 46, 76)
             .save(content + "/mobile/graphics/cities/decorations/" + name + ".png");
-    constexpr std::pair<const char*, const char*> CITIES[] = {// a camp's folder, its town
-                                                              {"egypt", "egypt"},
-                                                              {"valhalla", "scandinavia"},
-                                                              {"china", "china"}};
+    constexpr std::pair<const char*, const char*> CITIES[] = {
+        // a camp's folder, its town
+        {"egypt", "egypt"},   {"valhalla", "scandinavia"}, {"china", "china"}, {"atlantis", "atlantis"},
+        {"greece", "greece"}, {"america", "amazon"},       {"terra", "terra"}, {"mars", "mars"}};
     constexpr int COLUMNS = CITY_WIDTH / CITY_CELL, ROWS = 3, HALVES = 2;
     int id = 0;
     for (const Region& region : regions())
