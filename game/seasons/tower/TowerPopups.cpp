@@ -19,6 +19,7 @@
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 
 using L = LocalizationManager;
@@ -78,7 +79,7 @@ void TowerCharacterSelectPopupBehaviour::Start() {
     }));
     LoadersManager& tables = *getCore()->getLoadersManager();
     for (int skin : tables.getTowersLoader()->getAvailableCharacterSkins(tower().getTowerId())) {
-        auto* item = CharacterPrefab->InstantiatePrefab(Characters->getTransform())
+        auto* item = CharacterPrefab->InstantiatePrefab(Characters->content->getTransform())
                          ->GetComponent<TowerCharacterScrollItemBehaviour>();
         item->CharacterId = skin;
         item->onClicked = bind(this, &TowerCharacterSelectPopupBehaviour::OnCharacterSelected);
@@ -87,6 +88,8 @@ void TowerCharacterSelectPopupBehaviour::Start() {
         _elements.push_back(item);
     }
     ConfirmButton->getUiObject()->SetActive(false);
+    Characters->SetUiCamera(getCore()->getUiCameraNew());
+    Characters->WhenSized(bind(this, [this] { Characters->MeasureItems(); }));
     _assetsWrapper->loadAssets();
 }
 

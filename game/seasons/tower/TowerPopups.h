@@ -36,7 +36,7 @@ public:
 /// The player chooses who climbs the tower for him, once.
 class TowerCharacterSelectPopupBehaviour : public HostPopupBehaviour {
 public:
-    WeakRef<RectTransform> Characters; // their row
+    WeakRef<ScrollView> Characters;
     Ref<Prefab> CharacterPrefab;
     WeakRef<wrapper::Button> ConfirmButton;
     void OnConfirmClicked();
