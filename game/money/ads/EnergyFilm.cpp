@@ -34,22 +34,22 @@ int EnergyFilm::getMostEnergy() const {
     return amounts.empty() ? 0 : std::ranges::max(amounts);
 }
 
-void EnergyFilm::watch(const Dynamic& trackingData, const Callback<int>& ended) {
-    std::optional<RandomRewardItemDef> reward = canWatch() ? drawReward() : std::nullopt;
+void EnergyFilm::watch(const Dynamic& trackingData, const Callback<const ItemDef&>& ended) {
+    ItemDef reward = canWatch() ? drawReward() : ItemDef{};
     std::optional<VideoRewardGeneratedId> id =
-        reward ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
-    if (!id) return ended(0);
+        reward.amount > 0 ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
+    if (!id) return ended({});
     Core* core = _core;
     auto pay = bind(core, [core, reward, id, placement = _placement] {
-        core->getInventoryManager()->addReward(placement + "_video", reward->type, reward->object_id, reward->amount);
+        core->getInventoryManager()->addReward(placement + "_video", reward.type, reward.object_id, reward.amount);
         core->getDataManager()->processVideoReward(*id);
     });
-    auto told = bind(this, [ended, amount = reward->amount](bool isSeen) { ended(isSeen ? amount : 0); });
+    auto told = bind(this, [ended, reward](bool isSeen) { ended(isSeen ? reward : ItemDef{}); });
     RewardFilm::watch(*core, {_placement, trackingData, id, pay, told});
 }
 
 /// Drawn before the film, and announced: the server draws the same from these numbers.
-std::optional<RandomRewardItemDef> EnergyFilm::drawReward() {
+ItemDef EnergyFilm::drawReward() {
     constexpr unsigned LEVEL = 6701, STACK = 90001, LOGIN = 1000003;
     int level = _core->getInventoryManager()->getLevel(),
         stack = videos()->getCurrentStackCounterForPlacement(_placement), login = Session::loginCount;

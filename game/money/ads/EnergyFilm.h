@@ -1,32 +1,31 @@
 #pragma once
+#include "game/backend/records/ItemDef.h"
 #include "game/money/ads/RewardFilm.h"
-#include <optional>
 #include <vector>
 
 class Core;
 class VideoRewardsManager;
-struct RandomRewardItemDef;
 struct VideoAdsDef;
 
 /// A film that is paid with energy. The energy is there as soon as the film has ended, so nothing is lost when the
 /// popup that offered it closes:
 ///
 ///     _film = make<EnergyFilm>(_core, VideoRewardsConstants::PLACEMENT_NO_ENERGY);
-///     if (_film->canWatch()) _film->watch(tracking, bind(this, [this](int energy) { .. }));
+///     if (_film->canWatch()) _film->watch(tracking, bind(this, [this](const ItemDef& reward) { .. }));
 class EnergyFilm : public Object {
 public:
     EnergyFilm(Core* core, const std::string& placement);
     bool canWatch() const;
     int getMostEnergy() const; // that it may bring
     std::vector<int> getAmounts() const; // all that it may bring
-    /// Told at its end how much energy came; 0 when it wasn't watched, or there was none.
-    void watch(const Dynamic& trackingData, const Callback<int>& ended);
+    /// Told at its end what came; amount 0 when it wasn't watched, or there was none.
+    void watch(const Dynamic& trackingData, const Callback<const ItemDef&>& ended);
     bool isRunning() const { return RewardFilm::isRunning(_placement); }
 
 private:
     VideoRewardsManager* videos() const;
     const VideoAdsDef* getOffer() const;
-    std::optional<RandomRewardItemDef> drawReward();
+    ItemDef drawReward();
     WeakRef<Core> _core;
     std::string _placement;
 };

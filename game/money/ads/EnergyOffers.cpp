@@ -97,9 +97,9 @@ int EnergyOffers::getPrice() const { return buyableFood ? SaleRules(_core).getPr
 void EnergyOffers::watchFilm(const Callback<int>& ended) {
     if (isFilmRunning()) return;
     _film->watch(Dynamic::object({{"type", VIDEO_PLACEMENT}, {"location_id", _lastMineId}}),
-                 bind(this, [this, ended](int energy) {
-                     if (energy > 0) ++_watched;
-                     ended(energy);
+                 bind(this, [this, ended](const ItemDef& energy) {
+                     if (energy.amount > 0) ++_watched;
+                     ended(energy.amount);
                  }));
 }
 

@@ -4,11 +4,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/money/ads/EnergyFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/ClaimChestPopup.h"
 #include "game/screens/templates/Turning.h"
@@ -79,9 +77,9 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
-    _film->watch(Dynamic::object({{"tower_id", tower().getTowerId()}}), bind(this, [this](int energy) {
-                     std::vector<ItemDef> rewards{{EnergyManagers::TOWER_ENERGY, ItemType::ENERGY, energy}};
-                     if (energy > 0)
+    _film->watch(Dynamic::object({{"tower_id", tower().getTowerId()}}), bind(this, [this](const ItemDef& reward) {
+                     std::vector<ItemDef> rewards{reward};
+                     if (reward.amount > 0)
                          getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
                              Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}), {.alwaysOnTop = true});
                      EvaluateState();
