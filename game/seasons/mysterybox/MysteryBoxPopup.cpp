@@ -1,7 +1,9 @@
 #include "game/seasons/mysterybox/MysteryBoxPopup.h"
+#include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -22,9 +24,13 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/mysterybox/MysteryBoxManager.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
 #include <cmath>
 
-static const Register<MysteryBoxPopup, AbstractPopup> registered("MysteryBoxPopup");
+static const Register<MysteryBoxPopup, AbstractPopup> registered("MysteryBoxPopup", [](auto& c) {
+    c.method("scrollMouseDown_handler", &MysteryBoxPopup::scrollMouseDown_handler);
+});
 
 static const std::string START = "start_state", SINGLE = "single_state", BUY = "buy_state", INFO = "info_state",
                          TAP = "tap_state", FINAL = "final_state";
@@ -151,14 +157,14 @@ void MysteryBoxPopup::openBox(int box) {
 
 /// Its best things, with the chance of each.
 void MysteryBoxPopup::showInfo(Button2* button) {
-    constexpr int COLUMNS = 5, WIDTH = 280, HEIGHT = 320;
+    constexpr int ROWS = 2, WIDTH = 280, HEIGHT = 320;
     if (_state == TAP) return;
     _boxID = button->data.toInt();
     setState(INFO);
     setText("infoLabel", LocalizationManager::trans(getColor(_boxID) == "red" ? "GUI2844" : "GUI2847"));
     GUIElement* holder = getElement("infoCards");
     holder->disposeChildren();
-    int place = 0, region = _core->getDataManager()->getLastRegion();
+    int region = _core->getDataManager()->getLastRegion();
     std::vector<MysteryBoxPoolDef> pools = _core->getLoadersManager()->getMysteryBoxLoader()->getPools(_boxID);
     std::erase_if(pools, [](const MysteryBoxPoolDef& pool) { return pool.type != "main"; });
     for (const MysteryBoxPoolDef& pool : pools) { // each gives one of its things
@@ -171,14 +177,26 @@ void MysteryBoxPopup::showInfo(Button2* button) {
             GameHelper::setTextModel(
                 element->getChildByName("prob_txt", true),
                 LanguageFormat::percent(std::floor(item.chance / std::max(all, 1.0) * 1000) / 10, 1));
-            element->setAnchorX(place % COLUMNS * WIDTH);
-            element->setAnchorY(place / COLUMNS * HEIGHT);
             holder->addChild(element);
-            ++place;
         }
     }
-    holder->setPreferredWidth(std::min(place, COLUMNS) * WIDTH);
+    int count = holder->getChildCount(), columns = (count + ROWS - 1) / ROWS;
+    for (int i = 0; i < count; ++i) {
+        holder->getChildAt(i)->setAnchorX(i % columns * WIDTH);
+        holder->getChildAt(i)->setAnchorY(i / columns * HEIGHT);
+    }
+    double free = getElement("infoCardsWrapper")->getPreferredWidth() - columns * WIDTH;
+    holder->setAnchorX(std::max(0.0, free / 2)); // more of them slide
+    holder->setPreferredWidth(columns * WIDTH);
     _assetWrapper->loadAssets();
+}
+
+void MysteryBoxPopup::scrollMouseDown_handler(const GMouseInput& input) {
+    GUIElement* cards = getElement("infoCards");
+    int length = roundHalfUp(cards->getPreferredWidth()),
+        window = roundHalfUp(getElement("infoCardsWrapper")->getPreferredWidth());
+    if (length > window)
+        DragController::initializeDrag(cards, 0, length, 0, window, getPopupCamera()->getZoom(), int(input.contextX));
 }
 
 Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {

@@ -13,6 +13,7 @@ class MysteryBoxPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
+    void scrollMouseDown_handler(const GMouseInput& input); // on what may be in the box
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/mystery_box_popup_prototype.xml"; }
