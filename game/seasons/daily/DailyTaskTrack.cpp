@@ -42,14 +42,14 @@ void DailyTaskTrack::addPart(GUIElement* list, int reward) {
     const DailyTaskMainRewardDef& def = manager().getRewards()[size_t(reward)];
     GameHelper::setTextModel(element->getChildByName("dailies_progressbar_text", true),
                              GameHelper::formatNumber(def.req_total_tokens));
-    if (def.rewards.empty()) return;
+    element->getChildByName("daily_main_reward_holder", true)
+        ->onMouseClick()
+        .add(bind(this, [this, reward](const GMouseInput&) { claim(reward); }));
+    if (def.rewards.empty()) return; // it is taken all the same: the tasks end with the last one
     skin->attachAsset(_assetWrapper->createAsset(
         _core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type), false,
         RewardIcon::getIconFolder(def.rewards[0].type)));
     GameHelper::setTextModel(element->getChildByName("item_amount", true), std::to_string(def.rewards[0].amount));
-    element->getChildByName("daily_main_reward_holder", true)
-        ->onMouseClick()
-        .add(bind(this, [this, reward](const GMouseInput&) { claim(reward); }));
 }
 
 /// While the player looks, the bar grows first, and the reward shows a moment later that it is reached.
@@ -94,11 +94,13 @@ void DailyTaskTrack::showState(int reward) {
 
 void DailyTaskTrack::claim(int reward) {
     if (!manager().isRunning() || manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED) return;
-    ItemDef item = manager().getRewards()[size_t(reward)].rewards[0];
+    const std::vector<ItemDef>& items = manager().getRewards()[size_t(reward)].rewards;
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    make<RewardDrop>(_core, _assetWrapper, item)
-        ->setAnimateDropEndOnly(true)
-        ->showAtElementPosition(_parts[size_t(reward) + 1].element->getChildByName("daily_main_reward_holder", true));
+    if (!items.empty())
+        make<RewardDrop>(_core, _assetWrapper, items[0])
+            ->setAnimateDropEndOnly(true)
+            ->showAtElementPosition(
+                _parts[size_t(reward) + 1].element->getChildByName("daily_main_reward_holder", true));
     manager().claimMainReward(reward);
 }
 

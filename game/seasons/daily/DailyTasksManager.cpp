@@ -150,7 +150,9 @@ void DailyTasksManager::claimTask(int taskId) {
     _tokenAmount += table().tasks().getTask(taskId).tokens_reward;
     _core->getInventoryManager()->collectReward("DailyTasksManager.claimTask", table().tasks().getTaskRewards(taskId));
     if (!_tasksManager->isCompleted()) return;
-    _core->getPopupManager()->showDialog("DailyTaskFinishedPopup", Dynamic::object());
+    onChanged.dispatch(); // the screen counts the last tokens, too
+    if (getFirstIndex(RewardState::FINISHED) >= 0)
+        _core->getPopupManager()->showDialog("DailyTaskFinishedPopup", Dynamic::object());
     evaluateCompleted();
 }
 
