@@ -100,8 +100,11 @@ std::vector<ShopItemStruct> StorageScreen::getItems(const std::string& tab) {
         });
         if (tab == TAB_USABLE) sort([table](const ShopItemStruct& item) { return -table->getValue(item.id); });
     } else if (tab == TAB_MATERIAL) {
+        MaterialsLoaderCSV* table = tables.getMaterialsLoader();
         items = owned.getMaterials(ItemId::STORYPASS_MATERIAL);
-        sort([table = tables.getMaterialsLoader()](const ShopItemStruct& item) { return table->getOrderId(item.id); });
+        // one that has left the game keeps its number, and has neither name nor picture
+        std::erase_if(items, [table](const ShopItemStruct& item) { return !table->exists(item.id); });
+        sort([table](const ShopItemStruct& item) { return table->getOrderId(item.id); });
     } else if (tab == TAB_QUEST) {
         TokensLoaderCSV* table = tables.getTokensLoader();
         items = owned.getTokens();

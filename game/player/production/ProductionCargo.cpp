@@ -13,11 +13,12 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
 
 ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
     : asset(loaders.getObjectMobileAsset(cargo.object_id, cargo.type, "ProductionScreen.refreshSlotOnChange")),
-      text(cargo.getAmount()) {
+      folder(RewardIcon::getIconFolder(cargo.type)), text(cargo.getAmount()) {
     if (cargo.type != ItemType::USABLE) return;
     double value = loaders.getUsablesLoader()->getValue(cargo.object_id);
     isEnergy = loaders.getUsablesLoader()->getAction(cargo.object_id) != InventoryManager::SPEEDUP_CTRL;

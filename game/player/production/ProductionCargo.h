@@ -11,7 +11,7 @@ struct CargoDef;
 /// How a card shows one thing that a production gives: food by its energy, drinks by their hours, the rest by its number.
 struct ProductionCargo {
     ProductionCargo(LoadersManager& loaders, const CargoDef& cargo);
-    std::string asset, text;
+    std::string asset, folder, text; // the picture's name and where it lies; how much it is
     bool isEnergy = false;
     static bool isTokenVisible(LoadersManager& loaders, int tokenId);
     /// The sign of the event that brings a production, on its card.

@@ -52,11 +52,12 @@ void ProductionScreen::setText(int index, const std::string& name, const std::st
     if (GUIElement* element = part(index, name)) GameHelper::setTextModel(element, text);
 }
 
-void ProductionScreen::showIcon(GUIElement* element, const std::string& asset, double width, bool small) const {
+void ProductionScreen::showIcon(GUIElement* element, const std::string& asset, double width, bool small,
+                                const std::string& folder) const {
     auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
     if (!skin) return;
     if (asset.empty()) skin->removeAsset();
-    else skin->attachAsset(_assetWrapper->createAsset(asset, small), width);
+    else skin->attachAsset(_assetWrapper->createAsset(asset, small, folder), width);
 }
 
 // Showing
@@ -267,7 +268,9 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
     if (!item) return;
     std::vector<CargoDef*> visible = item->getCargoVisible();
     if (visible.size() == 2) getGUIElement("slot" + std::to_string(i))->setState("two");
-    setText(i, "slotItem", item->getItemName());
+    bool isKnown =
+        _core->getLoadersManager()->getProductionLoader()->exists(item->getDefId()); // it may have left the game
+    setText(i, "slotItem", isKnown ? item->getItemName() : trans(texts().title));
     ProductionCargo::showEvent(*_core, *_assetWrapper, *item, *getGUIElement("slot" + std::to_string(i)));
     for (size_t j = 0; j < 2; ++j) {
         std::string number = std::to_string(j);
@@ -277,7 +280,7 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
         CargoDef shown = *visible[j];
         if (!slot.isDelivered()) shown.setAmount(0, 0, 0); // what is still open shows its range
         ProductionCargo cargo(*_core->getLoadersManager(), shown);
-        showIcon(part(i, "slotCargo" + number), cargo.asset, 150);
+        showIcon(part(i, "slotCargo" + number), cargo.asset, 150, false, cargo.folder);
         setText(i, "slotAmount" + number, cargo.text);
         if (GUIElement* energy = part(i, "slotMaterial" + number)) energy->setVisible(cargo.isEnergy);
     }

@@ -71,7 +71,8 @@ private:
     void slotArrived_handler(ProductionSlot* slot);
     GUIElement* part(int index, const std::string& name) const; // of a card
     void setText(int index, const std::string& name, const std::string& text) const;
-    void showIcon(GUIElement* element, const std::string& asset, double width, bool small = false) const;
+    void showIcon(GUIElement* element, const std::string& asset, double width, bool small = false,
+                  const std::string& folder = "graphics/all/") const;
 
     bool _slots_initialized = false;
     Ref<Button> _btnBack, _btnCollectAll, _btnRestartAll;

@@ -323,7 +323,8 @@ void ProductionSlotOptionsScreen::refreshCargo(ProductionItemDef& item, GUIEleme
         CargoDef open = *visible[i];
         open.setAmount(0, 0, 0);
         ProductionCargo cargo(*_core->getLoadersManager(), open);
-        AssetSkin::show(icon, _assetWrapper->createAsset(cargo.asset), item.getLocked() ? 130 : 160);
+        AssetSkin::show(icon, _assetWrapper->createAsset(cargo.asset, false, cargo.folder),
+                        item.getLocked() ? 130 : 160);
         GameHelper::setTextModel(amount, cargo.text);
         if (energy) energy->setVisible(cargo.isEnergy);
     }

@@ -45,8 +45,7 @@ void ClaimPassRewardPopupBehaviour::Start() {
     ClaimButton->Text->setText(L::trans("GUI2287"));
     _videoRewardDef = loaders.getVideoRewardsLoader()->getVideoAdDefByType(getPlacement());
     if (reward.type == ItemType::USABLE)
-        Reward->SetAmountPostfix(
-            "x " + GameHelper::formatNumber(loaders.getObjectLoader(reward.type)->getValue(reward.object_id)));
+        Reward->SetAmountPostfix("x " + loaders.getObjectValue(reward.object_id, reward.type));
     if (_videoRewardDef) Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
     Reward->SetReward(reward, loaders, *this);
     EvaluateState();

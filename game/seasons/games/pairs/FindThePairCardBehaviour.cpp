@@ -186,6 +186,11 @@ void FindThePairCardBehaviour::displayReward() {
             _core->getLoadersManager()->getObjectLoader(ItemType::BUILDING)->getStaminaReg(_reward->object_id) >= 1
                 ? "hud_regen"
                 : "hud_storage");
+    if (isUsable && EnergyImage) {
+        bool isFood =
+            _core->getLoadersManager()->getObjectLoader(_reward->type)->getAction(_reward->object_id) == "add_stamina";
+        EnergyImage->setSprite(isFood ? "ico_energy" : "ico_time"); // tea saves time
+    }
     RewardImage->setScaleX(isBuilding ? 0.8 : 1);
     RewardImage->setScaleY(isBuilding ? 0.8 : 1);
     for (Image* image : {RewardImage.get(), CountHolder.get(), EnergyImage.get(), HudImage.get()})

@@ -39,7 +39,7 @@ void FindThePairManager::setPlayerData(const Dynamic& profile) {
         _weekFinish = 0;
         return;
     }
-    for (const Dynamic& card : data["flipped_cards"].items())
+    for (const Dynamic& card : readList(data["flipped_cards"]))
         addRevealedCardByData(readInt(card["row"]), readInt(card["column"]), readInt(card["def_id"]));
     checkUnclaimedReward(readText(data["rewards_to_claim"]));
     _startingRegion = readInt(data["region_id"]);
