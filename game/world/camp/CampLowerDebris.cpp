@@ -175,7 +175,9 @@ void CampLowerScreen::removeDebris(bool p_usedGems) {
 /// What lay below jumps out and flies to its counter.
 void CampLowerScreen::createDebrisDrops(const std::vector<ItemDef>& loot) {
     for (const ItemDef& reward : loot) {
-        if (reward.type != ItemType::MATERIAL && reward.type != ItemType::SYSTEM) continue;
+        bool flies =
+            reward.type == ItemType::MATERIAL || reward.type == ItemType::SYSTEM || reward.type == ItemType::USABLE;
+        if (!flies) continue;
         ImageAsset* icon = _assetWrapper->createAsset(
             _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type), true);
         if (!icon) continue;
