@@ -56,7 +56,7 @@ static const CampWelcome boxes([](Core& core, Dynamic) {
 
 static std::vector<MysteryBoxItemDef> readItems(const Dynamic& list) {
     std::vector<MysteryBoxItemDef> items;
-    for (const Dynamic& entry : list.isArray() ? list.items() : std::vector<Dynamic>{list}) {
+    for (const Dynamic& entry : readList(list)) {
         if (!entry.isObject()) continue;
         MysteryBoxItemDef item;
         item.object_id = readInt(entry["object_id"]);
@@ -81,10 +81,8 @@ void MysteryBoxManager::init(Core* core) {
 }
 
 void MysteryBoxManager::unconfirmedBoxes_completed(const Dynamic& reply) {
-    if (reply["records"].isArray())
-        for (const Dynamic& box : reply["records"].items())
-            _unconfirmedMysteryBoxes.push_back(
-                {readInt(box["id"]), readInt(box["box_def_id"]), readItems(box["items"])});
+    for (const Dynamic& box : readList(reply["records"]))
+        _unconfirmedMysteryBoxes.push_back({readInt(box["id"]), readInt(box["box_def_id"]), readItems(box["items"])});
     if (HudButton::isInCamp(*_core)) remind(*_core); // the answer was slow: he is there already
 }
 

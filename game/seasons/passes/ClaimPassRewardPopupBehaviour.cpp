@@ -16,7 +16,6 @@
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/templates/Turning.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/Text.h"
