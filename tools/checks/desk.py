@@ -48,19 +48,22 @@ class Mine:
     def __init__(self, path):
         self.id = int(path.stem)
         self.head = Row(f"desk/cdn/mines/{path.name}", 1)
-        self.map, self.notes = "", []
+        self.map, self.notes, self.floors = "", [], []       # `floors`: the lines of each map
         self.costumes = []                                   # that the hero wears there
         for line, text in enumerate(path.read_text().splitlines(), 1):
             words = text.split()
             if not words or words[0] == "floor":
                 self.map += "\n" if words else ""
-                self.notes.append([]) if words else None
+                if words:
+                    self.notes.append([])
+                    self.floors.append([])
                 if "skin" in words:
                     self.costumes.append(Thing("murro_skin", int(words[words.index("skin") + 1]), 1, Row(self.head.path, line)))
             elif not self.notes:
                 self.head[words[0]] = " ".join(words[1:])
             elif len(words) == 1 and not self.notes[-1]:
                 self.map += text
+                self.floors[-1].append(text)
             else:
                 self.notes[-1].append((line, words))
         self.renews = "reset_cd" in self.head
@@ -75,7 +78,7 @@ class Mine:
                     yield from (Thing("artifact", piece, 1, row) for piece in numbers(words[6]))
                 elif words[0] == "loot":
                     yield Thing(words[1], int(words[2]), int(words[4]) * int(words[5][1:]), row)
-                elif words[1:2] == ["buried"]:
+                elif words[1:2] in (["buried"], ["walled"]):
                     yield Thing(words[2], int(words[3]), number((words + ["1"])[4]) * floor.count(words[0]), row)
                 elif words[1:2] == ["npc"] and people[int(words[2])].pick_token:
                     yield Thing("token", people[int(words[2])].pick_token, 1, row)

@@ -8,6 +8,8 @@ from .worth import gems
 
 MATERIAL_SELLER = 1                                        # `shop_id` of who buys from the player
 SLOTS, FREE = 24, 12                                       # of a line below the camp, and of all from the start: desk/server/features/Camp.cpp
+MARGIN = 2                                                 # around each map: desk/server/MineFloor.h
+FREE_GROUND = set("._ABCDEFGHIJKLMNOPQRSTUVWXYZ")
 KEY = re.compile(r"[A-Z]{3,}\d\w*")
 WORDS = {
     "EN": "two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen",
@@ -247,6 +249,30 @@ def references(world):
                 yield world.tables[child][one], f"no `{column}` in {table} names the row {one}"
 
 
+def puzzles(world):
+    """One that hides a block is solved, and the block is still there: nobody ever digs it, and the mine is never cleared."""
+    for row in world.tables["minigames"].values():
+        mine = world.mines.get(row.location)
+        floor = mine.floors[row.floor - 1] if mine and 0 < row.floor <= len(mine.floors) else []
+        line, column = row.row_y - MARGIN, row.column_x - MARGIN
+        place = floor[line][column:column + 1] if 0 <= line < len(floor) and column >= 0 else ""
+        if place not in FREE_GROUND:
+            yield row, f"{row['name']} lies on \"{place or 'nothing'}\" in mine {row.location}, and not on dug ground"
+
+
+def keys(world):
+    """Who buys a handful of keys finds as many doors."""
+    doors = defaultdict(int)
+    for mine in world.mines.values():
+        for floor, notes in zip(mine.floors, mine.notes):
+            for _, words in notes:
+                if words[1:2] == ["door"]:
+                    doors[int(words[2])] += "".join(floor).count(words[0])
+    for row in world.tables["sales"].values():
+        if row["type"] == "token" and doors[row.object_id] and not row.hide and row.amount > doors[row.object_id]:
+            yield row, f"{row.amount} of token {row.object_id} are sold, and {doors[row.object_id]} doors open to it"
+
+
 def once(world):
     """Two who change a row at the same time may leave both."""
     return ((row, f"a row above has the number {row.id}, too") for row in world.doubles)
@@ -290,7 +316,7 @@ def met(world):
 
 
 RULES = [places, regions, growing_back, not_gone_for_ever, offers, food, enough_of_it, texts, shown_and_there, references,
-         own_buildings, once, whole, gems]
+         own_buildings, puzzles, keys, once, whole, gems]
 
 
 def check(project):
