@@ -14,8 +14,10 @@
 namespace {
 
 constexpr int WIDTH = 154, HEIGHT = 168; // with room for the finger
-// free of buttons
-constexpr double LEFT = 200, RIGHT = 150, TOP = 200, BOTTOM = 215, CORNER_BOTTOM = 250, CORNER = 280;
+// free of buttons, which stand at the right edge, too
+constexpr double LEFT = 200, RIGHT = 262, TOP = 200, BOTTOM = 215, CORNER_BOTTOM = 250, CORNER = 280;
+// below what is counted on the left, and the gifts on the right
+constexpr double COUNTER = 340, COUNTER_BOTTOM = 410, GIFTS = 520, GIFTS_BOTTOM = 260;
 
 Ref<GUIElement> picture(const char* skin, GUIElement& parent, double x, double y) {
     Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin(skin));
@@ -56,7 +58,8 @@ void OffScreenIndicator::show(double x, double y) {
     double scale = std::min({1.0, x ? bounds.width / 2 / std::abs(x) : 1, y ? bounds.height / 2 / std::abs(y) : 1});
     double atX = std::clamp(std::round(bounds.width / 2 + x * scale), LEFT, std::max(LEFT, bounds.width - RIGHT));
     double bottom = bounds.height - (atX < CORNER || atX > bounds.width - CORNER ? CORNER_BOTTOM : BOTTOM);
-    double atY = std::clamp(std::round(bounds.height / 2 + y * scale), TOP, std::max(TOP, bottom));
+    double top = atX < COUNTER ? COUNTER_BOTTOM : atX > bounds.width - GIFTS ? GIFTS_BOTTOM : TOP;
+    double atY = std::clamp(std::round(bounds.height / 2 + y * scale), top, std::max(top, bottom));
     _indicator->setAnchorX(atX);
     _indicator->setAnchorY(atY);
     // The picture points downwards.
