@@ -183,8 +183,10 @@ void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsa
     CampGuest::onChanged.dispatch();
 }
 
+/// While he learns, somebody else leads him: then only the museum's own sign tells of it.
 static const BottomMenu::Guest trophies([](BottomMenu& menu, Core* core) {
-    core->getAchievementManager()->onAchievementLevelUp.add(
-        bind(&menu, [&menu] { menu.showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
+    core->getAchievementManager()->onAchievementLevelUp.add(bind(&menu, [&menu, core] {
+        if (core->isTutorialFinished()) menu.showNotif("ico_trophy", LocalizationManager::trans("HUD003"));
+    }));
     return Ref<Object>();
 });
