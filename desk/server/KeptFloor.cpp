@@ -55,9 +55,9 @@ KeptFloor::KeptFloor(const Dynamic& record, const Dynamic& plan)
             lay();
         }
     std::string sign = md5Hex(_plan["beacons"].toJson() + _map.toJson()).substr(0, 8);
-    bool isDrawnAnew = _record.has("cur_row") && _record["map"].toText() != sign;
+    _isDrawnAnew = _record.has("cur_row") && _record["map"].toText() != sign;
     _record.set("map", sign);
-    if (isDrawnAnew) findStairs();
+    if (_isDrawnAnew) findStairs();
 }
 
 /// Floors were once kept whole. Ground that was rock then is new to him, with whoever stands there; all else that the
@@ -263,6 +263,22 @@ void KeptFloor::follow(const Dynamic& told) {
     }
     if (told["npcs"].toJson() == _map["npcs"].toJson()) _record.remove("npcs");
     else _record.set("npcs", Dynamic::object({{"then", _map["npcs"]}, {"now", told["npcs"]}}));
+    lay();
+}
+
+void KeptFloor::layKeys(const Dynamic& owned) {
+    if (!_isDrawnAnew) return;
+    const Dynamic floor = toFloor();
+    std::set<std::string> wanted;
+    for (const Dynamic& beacon : _plan["beacons"]["beacon"].items())
+        for (const Dynamic& place : floor["beacons"].items())
+            if (std::string key = beacon["parts"]["part"][0]["req_material"].toText();
+                place["def_id"] == beacon["beacon_id"] && !place["state"].toInt() && !owned[key].toInt())
+                wanted.insert(key);
+    for (const Dynamic& loot : _plan["loot_areas"]["loot_area"].items())
+        if (loot["type"].toText() == "token" && wanted.contains(loot["object_id"].toText()))
+            for (const std::string& cell : split(loot["tiles"].toText(), ";"))
+                if (_record["changes"].has(cell)) _record["changes"].set(cell, "s");
     lay();
 }
 

@@ -15,6 +15,7 @@ public:
     void uncoverRoom(int row, int column); // the dark one there
     void solve(int puzzle);
     void follow(const Dynamic& told); // what the game tells of all the rest, see `FloorLedger`
+    void layKeys(const Dynamic& owned); // that a new map has where he had dug before; by the key's id, how many he has
     void leaveOne(); // where all is dug, one tile is there again
 
     int countDug() const;
@@ -48,6 +49,7 @@ private:
 
     Dynamic _record, _plan, _map;
     int _columns;
+    bool _isDrawnAnew = false; // since he was there
     std::vector<FloorMachine> _machines;
     std::vector<Tile> _tiles; // with his changes
 };

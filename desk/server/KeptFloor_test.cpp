@@ -121,4 +121,19 @@ TEST(KeptFloorTest, AKeyIsSpentOnceAndACrackIsDugAnewWithWhatItOpens) {
     EXPECT_EQ(digAll(moved), 0);
 }
 
+TEST(KeptFloorTest, AKeyThatCameWhereHeHadDugLiesThereAgain) {
+    Dynamic record = Dynamic::object();
+    KeptFloor before(record, draw({"#######", "#<dd###", "#######"}, {}));
+    before.stand(3, 3);
+    digAll(before);
+    Dynamic plan = draw({"#######", "#<KdDd#", "#######"}, {"K buried token 15", "D door 15 5,1 5,1"});
+    KeptFloor after(record, plan);
+    after.layKeys(Dynamic::object());
+    EXPECT_EQ(after.countDug(), 1);
+    after.dig(3, 4);
+    KeptFloor later(record, plan);
+    later.layKeys(Dynamic::object());
+    EXPECT_EQ(later.countDug(), 2); // once
+}
+
 } // namespace

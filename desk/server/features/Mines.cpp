@@ -169,12 +169,18 @@ void solvePuzzle(Player& player, const ServerTask& task, Dynamic&) {
 
 /// Its map may have been drawn anew since he was there. What had been left of it may have gone: then there is one tile
 /// for him to finish it with.
-void keepUp(const Dynamic& mine, int id) {
+void keepUp(Player& player, const Dynamic& mine, int id) {
     Dynamic plan = MineMaps::readPlan(id), floors = mine["floors"];
     if (plan.isNull()) return;
-    for (const std::string& order : floors.keys())
-        if (findPlan(id, Dynamic(order).toInt()).isNull()) floors.remove(order);
-        else floors[order].set("dug", floorOf(mine, id, Dynamic(order).toInt()).countDug());
+    for (const std::string& order : floors.keys()) {
+        if (findPlan(id, Dynamic(order).toInt()).isNull()) {
+            floors.remove(order);
+            continue;
+        }
+        KeptFloor floor = floorOf(mine, id, Dynamic(order).toInt());
+        floor.layKeys(player.part("goods")["token"]);
+        floors[order].set("dug", floor.countDug());
+    }
     if (findPlan(id, mine["floor"].toInt()).isNull()) mine.set("floor", 1);
     if (mine["done"].toInt() || !floors.size() || !isAllDug(mine, plan)) return;
     int last = Dynamic(floors.keys().back()).toInt();
@@ -188,7 +194,7 @@ void addProgress(Player& player, Dynamic& profile) {
     for (const std::string& key : mines.keys()) {
         int id = Dynamic(key).toInt(), dug = 0;
         Dynamic mine = mines[key], floors = Dynamic::array();
-        keepUp(mine, id);
+        keepUp(player, mine, id);
         for (const auto& [order, tiles] : getProgress(mine, id)) {
             floors.push(Dynamic::object({{"level", order}, {"progress", tiles}}));
             dug += tiles;
