@@ -1,4 +1,5 @@
 #include "base/Text.h"
+#include "desk/server/Cashier.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -107,6 +108,31 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
     EXPECT_EQ(fetch(), "23 material:1x200 usable:1x3;23 material:51x5 usable:2x2;")
         << "both run again, but these are the old ones";
     EXPECT_TRUE(player.state["pass_leftovers"].toBool());
+}
+
+/// Bought in its last hours: whether his game has heard of it, plays on or comes back later, all of it was paid for.
+TEST_F(Leavings, OfABoughtPassHoldWhatWasPaidFor) {
+    std::string whole;
+    for (const char* game : {"knows", "plays on", "comes back"}) {
+        player = {.id = "41"};
+        goTo(21.9);
+        Seasons::begin(player);
+        bool isKnown = game == std::string("knows");
+        Dynamic pass = Dynamic::object({{"eventpass_id", 1}, {"eventpass_xp", 130}, {"eventpass_premium", isKnown}});
+        Dynamic state = Dynamic::object({{"event_pass", Dynamic::array()}});
+        state["event_pass"].push(pass);
+        player.part("purchases").set("receipt", Dynamic::object({{"reference", "E1"}}));
+        ASSERT_EQ(Cashier::confirm(player, 0), "E1");
+        Passes::change(player, state);
+        player.state.set("events", state);
+        goTo(22.1);
+        if (game == std::string("plays on")) Passes::change(player, Dynamic::object());
+        Cashier::deliver(player);
+        std::string left = fetch();
+        if (isKnown) whole = left;
+        EXPECT_EQ(left, whole) << game;
+        EXPECT_NE(left.find("material:2x"), std::string::npos) << "the premium row has gems: " << left;
+    }
 }
 
 TEST_F(Leavings, APassThatIsOverCannotBeBought) {
