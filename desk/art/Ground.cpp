@@ -95,20 +95,8 @@ std::string block(const Kind& kind, unsigned seed) {
            stroke("M16 12h" + text(50 + seed % 3 * 14), "rgba(255,255,255,.3)", 7);
 }
 
-/// What looks out of the earth over a find: a chest, a jug, a crown, a sword. The block's cost has the middle.
+/// Earth that something looks out of: the corner of it is a picture of its own. The block's cost has the middle.
 constexpr Kind FIND = {"find", "#a9714a", "#85532f"};
-constexpr const char* CORNERS[VARIANTS] = {
-    R"svg(<path d="M58 60 L44 22 L100 4 L116 48 z" fill="#a8693a"/><path d="M44 22 L100 4 L105 18 L49 36 z" fill="#ffd23f"/><path d="M72 13 L88 54" stroke="#ffd23f" stroke-width="11"/><circle cx="80" cy="34" r="7" fill="#fff4dc"/>)svg",
-    R"svg(<path d="M56 58 Q48 34 66 28 L62 14 L104 6 L106 20 Q122 30 112 58 z" fill="#e0763f"/><path d="M59 12 L106 4 L108 15 L62 23 z" fill="#fff4dc"/><path d="M57 44 q28 -12 56 -4" fill="none" stroke="#3aa0a8" stroke-width="9"/>)svg",
-    R"svg(<path d="M52 58 L46 16 L66 32 L78 4 L92 30 L114 12 L110 58 z" fill="#ffd23f"/><circle cx="78" cy="8" r="7" fill="#f2644b"/><circle cx="80" cy="42" r="8" fill="#4aa8e8"/>)svg",
-    R"svg(<path d="M66 60 L84 30 L98 38 L82 66 z" fill="#dfe6f2"/><path d="M68 20 L112 46" stroke="#ffd23f" stroke-width="12" stroke-linecap="round"/><path d="M91 32 L104 10" stroke="#8a3f2a" stroke-width="11" stroke-linecap="round"/><circle cx="106" cy="8" r="8" fill="#f2644b"/>)svg"};
-
-std::string find(int look) {
-    return block(FIND, unsigned(look)) + "<g stroke=\"#2b1a1e\" stroke-width=\"5\" stroke-linejoin=\"round\">" +
-           CORNERS[look - 1] +
-           R"svg(</g><path d="M40 74 Q48 46 64 54 Q80 40 94 52 Q108 42 117 50 V74 z" fill="#a9714a"/>)svg"
-           R"svg(<path d="M42 66 Q50 47 64 54 Q80 40 94 52 Q108 42 116 50" fill="none" stroke="#85532f" stroke-width="5"/>)svg";
-}
 
 std::string shadow(double width, double height, const char* shade) { return box(0, 0, width, height, 0, shade, 0); }
 
@@ -148,6 +136,11 @@ void Ground::draw(Sheet& sheet) {
                   Picture(CELL, CELL).emoji(emoji, CELL / 2.0, CELL / 2.0, CELL * 0.72));
 }
 
+std::string Ground::getMound() {
+    return R"svg(<path d="M40 88 V74 Q48 46 64 54 Q80 40 94 52 Q108 42 117 50 V88 H40 z" fill="#a9714a"/>)svg"
+           R"svg(<path d="M42 66 Q50 47 64 54 Q80 40 94 52 Q108 42 116 50" fill="none" stroke="#85532f" stroke-width="5"/>)svg";
+}
+
 void Ground::saveLoose(const std::string& content) {
     constexpr int FRAME = 62; // 60 and the margin that belongs to each frame
     std::string folder = content + "/mobile/graphics/all/";
@@ -158,6 +151,6 @@ void Ground::saveLoose(const std::string& content) {
                 .save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");
     for (int look = 1; look <= VARIANTS; ++look)
         Picture(FRAME, FRAME)
-            .svg(find(look), FRAME / 120.0)
+            .svg(block(FIND, unsigned(look)), FRAME / 120.0)
             .save(folder + "tile_find_" + std::to_string(look) + ".png");
 }

@@ -11,6 +11,7 @@ public:
     /// One cell as shapes of 120 x 120, for other pictures.
     static std::string getBlock(const std::string& kind, unsigned seed);
     static std::string getFloor(unsigned seed);
+    static std::string getMound(); // earth over the lower half of what looks out of it
     /// The same as files of the delivery network, in the sizes that floor plans expect.
     static void saveLoose(const std::string& content);
 };

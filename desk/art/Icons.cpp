@@ -1,4 +1,5 @@
 #include "desk/art/Icons.h"
+#include "desk/art/Ground.h"
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -39,6 +40,14 @@ Picture Icons::draw(const Icon& icon) {
     return picture.picture(corner.outline(INK, size * LINE), 0, 0, size, size);
 }
 
+/// A find that still lies in the ground: its upper half looks out.
+Picture Icons::drawCorner(const Icon& icon) {
+    constexpr int FRAME = 62; // 60 and the margin that belongs to each frame
+    Picture thing(FRAME, FRAME);
+    thing.emoji(icon.emoji, 41, 21, 40).outline("#2b1a1e", 2);
+    return thing.svg(Ground::getMound(), FRAME / 120.0);
+}
+
 void Icons::addTo(Sheet& sheet, const std::string& where) const {
     for (const Icon& icon : _icons)
         if (icon.where == where) sheet.add(icon.name, draw(icon));
@@ -52,5 +61,7 @@ void Icons::saveLoose(const std::string& content) const {
             Icon small = icon; // rewards fly as these
             if (!icon.name.starts_with("artifact_")) small.size /= 2; // a find is the event of a mine
             draw(small).save(path + "_small.png");
+            if (icon.name.starts_with("artifact_"))
+                drawCorner(icon).save(content + "/" + icon.where + "/mine_find_" + icon.name.substr(9) + ".png");
         }
 }

@@ -17,5 +17,6 @@ private:
         int size;
     };
     static Picture draw(const Icon& icon);
+    static Picture drawCorner(const Icon& icon);
     std::vector<Icon> _icons;
 };

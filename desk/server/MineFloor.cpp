@@ -20,7 +20,7 @@ const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2},  {'s', 3},  {'b', 4},  
                                      {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}, {'f', 16}, {'w', 17}};
 constexpr char ROCK = '#', FLOOR = '.', ROOM = '_'; // a room that nobody enters has one of these
 constexpr char FIND = 'f'; // ground that a corner of something looks out of
-constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7; // addons
+constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7, CORNER = 100; // addons; what looks out is 100 and the find's number
 constexpr int CRATE = 1; // a thing that can be moved
 
 /// Things that can be moved, by their id in the table.
@@ -237,9 +237,14 @@ void MineFloor::bury(const Words& words) {
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
     if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
-    if (word(words, 2) == "artifact") _covers[words[0][0]] = FIND;
-    else cover(words[0][0], GLITTER);
-    if (words[1] == "walled") _covers[words[0][0]] = ROCK;
+    if (words[1] == "walled") {
+        _covers[words[0][0]] = ROCK;
+        return;
+    }
+    if (word(words, 2) != "artifact") return cover(words[0][0], GLITTER);
+    _covers[words[0][0]] = FIND;
+    for (const Cell& place : cellsOf(words[0]))
+        push(_plan, "addon", Dynamic::object({{"id", CORNER + number(word(words, 3))}, {"tiles", place.toText()}}));
 }
 
 /// The ground over it is that of most of its neighbours; who looks closely sees that something is there.
