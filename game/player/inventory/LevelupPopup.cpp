@@ -22,9 +22,10 @@ static const Register<LevelupPopup, AbstractPopup> registered("LevelupPopup");
 
 void LevelupPopup::listen(Core& core) {
     core.getInventoryManager()->onNewLevelFinish.add(bind(&core, [&core](const std::vector<int>& levels) {
+        constexpr double A_LOOK = 1.5; // first at what he has just dug out
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
-        core.getPopupManager()->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+        core.getPopupManager()->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}), {.delay = A_LOOK});
     }));
 }
 
