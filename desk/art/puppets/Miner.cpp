@@ -165,8 +165,8 @@ void work(Puppet& p, const std::string& name, const std::string& tool, View view
     double s = tool == "drill" ? 0.3 : 0.6;
     Movement& m = look(p.movement(name, s), view);
     m.show("tool", {{0, tool}});
-    if (tool == "drill") { // trembles, held forwards
-        double angle = view == SIDE ? -75 : 150;
+    if (tool == "drill") { // trembles, held towards the block: above him as one sees his back, else below
+        double angle = view == SIDE ? -75 : view == BACK ? 150 : 12;
         m.turn("armR", {{0, angle}, {s / 2, angle + 4}, {s, angle}}).turn("armL", {{0, view == SIDE ? -70.0 : 30}});
         m.shift("body", {{0, 0, 0}, {s / 4, 1.2, 0}, {s / 2, 0, 0.8}, {s * 3 / 4, -1.2, 0}, {s, 0, 0}});
         m.turn("tool", {{0, 180}});
