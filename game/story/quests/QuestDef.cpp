@@ -1,7 +1,9 @@
 #include "game/story/quests/QuestDef.h"
 #include "base/Lists.h"
+#include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>
@@ -92,6 +94,15 @@ const ObjectiveInstance* QuestDef::getReadyTalk(int npcId) const {
     return talk == _objectives.end() ? nullptr : &*talk;
 }
 
+/// What he does in a mine counts for the one that it stands in for.
+static QuestAction meantBy(const ObjectiveInstance& objective, QuestAction action) {
+    bool isMine = action.objectType == ObjectiveType::MINE_CREATE || action.objectType == ObjectiveType::MINE_CLEAR;
+    const LocationReplacesManager* replaces = isMine && Core::instance ? Core::instance->getReplacesManager() : nullptr;
+    if (replaces && replaces->getReplaceID(objective.object_id) == action.objectId)
+        action.objectId = objective.object_id;
+    return action;
+}
+
 /// People have something to say only when the work is done.
 bool QuestDef::doAction(QuestManager& manager, const QuestAction& action) {
     bool isTalk = action.type == ObjectiveType::TALK, completed = false;
@@ -99,7 +110,7 @@ bool QuestDef::doAction(QuestManager& manager, const QuestAction& action) {
         if (isTalk && !allNonTalkDone()) continue;
         ObjectiveInstance& objective = _objectives[i];
         int before = objective.progress;
-        bool justDone = objective.doAction(action);
+        bool justDone = objective.doAction(meantBy(objective, action));
         if (justDone && isTalk) manager.getDataManager()->talkToNpc(action.objectId);
         completed |= justDone;
         if (objective.progress > before && objective.progress <= objective.amount)
