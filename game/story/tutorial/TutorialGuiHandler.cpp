@@ -138,7 +138,10 @@ void TutorialGuiHandler::update() {
 
 void TutorialGuiHandler::process() {
     std::string shown = TutorialManager::convertScreenParam(_action->value);
-    if (_type == TutorialAction::TYPE_SHOW_SCREEN) shown == _core->getActiveScreen() ? finish() : showScreen(shown);
+    // which page of the map is his choice
+    bool isThere = shown == _core->getActiveScreen() ||
+                   (shown == ScreenType::MAP && _core->getActiveScreen() == ScreenType::MAP_SHELVES);
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN) isThere ? finish() : showScreen(shown);
     else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
     else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
     else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();
@@ -231,7 +234,9 @@ void TutorialGuiHandler::processEatUsable() {
         return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
     }
     if (_core->getActiveScreen() != ScreenType::STORAGE) return finish();
-    point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+    constexpr bool SHADED = false;
+    _shade->hide(); // he sees his energy rise
+    point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 3, SHADED);
 }
 
 bool TutorialGuiHandler::isThere(const ObjectiveInstance& objective) const {
