@@ -237,11 +237,9 @@ void MineFloor::bury(const Words& words) {
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
     if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
-    if (words[1] == "walled") {
-        _covers[words[0][0]] = ROCK;
-        return;
-    }
-    if (word(words, 2) != "artifact") return cover(words[0][0], GLITTER);
+    if (word(words, 2) != "artifact") cover(words[0][0], GLITTER);
+    if (words[1] == "walled") _covers[words[0][0]] = ROCK;
+    if (words[1] == "walled" || word(words, 2) != "artifact") return;
     _covers[words[0][0]] = FIND;
     for (const Cell& place : cellsOf(words[0]))
         push(_plan, "addon", Dynamic::object({{"id", CORNER + number(word(words, 3))}, {"tiles", place.toText()}}));
