@@ -119,6 +119,18 @@ TEST_F(Gui, ARowThatFitsIsNeverWiderThanItsParent) {
     EXPECT_EQ(row->getFinalWidth(), 40);
 }
 
+TEST_F(Gui, WhatIsScaledKeepsItsShape) {
+    GUIElement* box = show(
+        R"(<element preferredWidth="200" preferredHeight="50"><element name="board" preferredWidth="200" preferredHeight="100">
+        <scaled/><element name="last" anchorX="160" anchorY="60" preferredWidth="40" preferredHeight="40"/></element></element>)");
+    GUIElement* last = box->getChildByName("last", true);
+    EXPECT_EQ(last->getWorldLeft(), 50 + 80); // half as large, in the middle
+    EXPECT_EQ(last->getWorldBottom(), 50);
+    EXPECT_EQ(last->getFinalWidth(), 20);
+    box->setPreferredHeight(100);
+    EXPECT_EQ(last->getWorldLeft(), 160);
+}
+
 TEST_F(Gui, StatesAddUp) {
     GUIElement* e = show(R"(<element preferredWidth="1" preferredWidth.big="5" visible.gone="false" preferredHeight="2">
         <element name="child" anchorX.big="9" anchorX="3"/></element>)");

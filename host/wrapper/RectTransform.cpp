@@ -241,13 +241,11 @@ void RectTransform::setOffsetMaxY(double value) {
 // Position, size, pivot
 
 double RectTransform::getAnchoredPositionX() const {
-    return isPointX() ? _guiElement->getAnchorX()
-                      : _guiElement->getLeft() + _guiElement->getFinalWidth() * _guiElement->getPivotX();
+    return isPointX() ? _guiElement->getAnchorX() : _guiElement->getLeft() + getRectW() * _guiElement->getPivotX();
 }
 
 double RectTransform::getAnchoredPositionY() const {
-    return isPointY() ? -_guiElement->getAnchorY()
-                      : -(_guiElement->getTop() + _guiElement->getFinalHeight() * _guiElement->getPivotY());
+    return isPointY() ? -_guiElement->getAnchorY() : -(_guiElement->getTop() + getRectH() * _guiElement->getPivotY());
 }
 
 void RectTransform::setAnchoredPositionX(double value) {
@@ -297,10 +295,10 @@ void RectTransform::setPivotY(double value) {
 }
 
 double RectTransform::getRectW() const {
-    return isPointX() ? _guiElement->getPreferredWidth() : _guiElement->getFinalWidth();
+    return isPointX() ? _guiElement->getPreferredWidth() : _guiElement->getFinalWidth() / _guiElement->getUnit();
 }
 double RectTransform::getRectH() const {
-    return isPointY() ? _guiElement->getPreferredHeight() : _guiElement->getFinalHeight();
+    return isPointY() ? _guiElement->getPreferredHeight() : _guiElement->getFinalHeight() / _guiElement->getUnit();
 }
 
 double RectTransform::getMinWidth() const {

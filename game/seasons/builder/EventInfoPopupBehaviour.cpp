@@ -1,6 +1,8 @@
 #include "game/seasons/builder/EventInfoPopupBehaviour.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
@@ -13,6 +15,7 @@
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
+#include <algorithm>
 #include <map>
 
 static const Register<MaterialBehaviour, MurroBehaviour> material("MaterialBehaviour", [](auto& c) {
@@ -66,6 +69,9 @@ void EventInfoTabBehaviour::CreateEventMaterials() {
         shown->AmountText->setText(amount > 0 ? formatNumber(amount) : "");
         shown->ToolTipText->setText(LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
     }
+    constexpr double EACH = 174; // with the gap beside it
+    MaterialsHolder->setSizeDeltaX(std::max(MaterialsHolder->getSizeDeltaX(), EACH * double(amounts.size())));
+    MaterialsHolder->GetGUIElement()->setLayout(make<GUIScaledLayout>()); // many are smaller
 }
 
 // What there is to it

@@ -2,6 +2,8 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -36,7 +38,7 @@ static const Register<FindThePairPopupBehaviour, HostPopupBehaviour>
         c.template members<&Popup::CardItems, &Popup::CostHolder, &Popup::CostText, &Popup::FreeCostText,
                            &Popup::RemainingTimeText, &Popup::RewardsTooltip, &Popup::RewardsTooltipCardHolder,
                            &Popup::PossibleFindThePairRewardPrefab, &Popup::TooltipClickArea, &Popup::InfoPopup,
-                           &Popup::GemWarningPopup, &Popup::ClaimPopup, &Popup::OnRewardsClicked,
+                           &Popup::GemWarningPopup, &Popup::ClaimPopup, &Popup::Board, &Popup::OnRewardsClicked,
                            &Popup::OnTooltipClickAreaClick, &Popup::OnInfoButtonClick>();
     });
 
@@ -120,6 +122,9 @@ void FindThePairPopupBehaviour::createCardElements() {
             card->displayClaimed();
             partner->displayClaimed();
         }
+    constexpr size_t IN_A_LINE = 6, LINE = 178; // as in the template
+    Board->setSizeDeltaY(double((index + IN_A_LINE - 1) / IN_A_LINE * LINE));
+    Board->GetGUIElement()->setLayout(make<GUIScaledLayout>()); // many cards are smaller
     // the board is smaller than the template
     for (; index < CardItems.size(); ++index) setShown(CardItems[index], false);
 }

@@ -20,6 +20,7 @@ public:
     WeakRef<Text> CostText, FreeCostText, RemainingTimeText;
     Ref<Prefab> PossibleFindThePairRewardPrefab;
     WeakRef<FindThePairClaimPopupBehaviour> ClaimPopup;
+    WeakRef<RectTransform> Board;
 
     void Update(double deltaMilliseconds) override;
     void Hide() override;
