@@ -20,8 +20,6 @@
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 #include <utility>
 
 using L = LocalizationManager;
@@ -37,9 +35,9 @@ static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](a
                        &T::DeathTokens, &T::ScoreText, &T::SackText, &T::BannerText, &T::DeathCostText,
                        &T::DeathWholeText, &T::DeathLine, &T::DeathScoreText, &T::StopText, &T::ResultText,
                        &T::AddButton, &T::FinishButton, &T::TilePrefab, &T::RoadScroll, &T::SackPanel, &T::SackItems,
-                       &T::BannerImages, &T::CombosText, &T::FlyingScore, &T::IngredientPrefab, &T::OnSackClicked,
-                       &T::OnAddClicked, &T::OnFinishClicked, &T::OnContinueClicked, &T::OnStopClicked,
-                       &T::OnPayClicked, &T::OnCollectClicked>();
+                       &T::BannerImages, &T::CombosText, &T::FlyingScore, &T::FlyingPrefab, &T::IngredientPrefab,
+                       &T::OnSackClicked, &T::OnAddClicked, &T::OnFinishClicked, &T::OnContinueClicked,
+                       &T::OnStopClicked, &T::OnPayClicked, &T::OnCollectClicked>();
 });
 
 static void setShown(RectTransform* part, bool value) { part->getUiObject()->SetActive(value); }
@@ -51,15 +49,17 @@ void CookingEventMapElement::Set(int number, int bonus) {
     NumberText->setText(std::to_string(number));
     BonusText->setText("+" + std::to_string(bonus));
     BonusPanel->GetGUIElement()->setAlpha(1);
+    RoadImage->GetGUIElement()->setAlpha(1);
     Clear();
     setCurrent(false);
 }
 
-/// A checkpoint that is passed fades, and comes back with its tile.
-void CookingEventMapElement::fadeBonus(double alpha) {
-    constexpr double FADE = 1;
-    _fade = GTween::create(BonusPanel->GetGUIElement(), FADE)->to("alpha", alpha, GQuad::easeOut);
+static GTweenStep* fade(RectTransform& part, double alpha) {
+    return GTween::create(part.GetGUIElement(), 1)->to("alpha", alpha, GQuad::easeOut);
 }
+
+/// A checkpoint that is passed fades, and comes back with its tile.
+void CookingEventMapElement::fadeBonus(double alpha) { _bonusFade = fade(*BonusPanel, alpha); }
 
 void CookingEventMapElement::setRoad(int x, int y) {
     setShown(RoadImage, x || y);
@@ -67,7 +67,11 @@ void CookingEventMapElement::setRoad(int x, int y) {
     RoadImage->setAnchoredPositionY(y * getRectTransform()->getSizeDeltaY() / 2);
 }
 
-void CookingEventMapElement::setCurrent(bool value) { setShown(CurrentImage, value); }
+/// The way that he has come fades.
+void CookingEventMapElement::setCurrent(bool value) {
+    setShown(CurrentImage, value);
+    if (value) _roadFade = fade(*RoadImage, 0);
+}
 
 void CookingEventMapElement::Reveal(const CookingEventItemDef& item, MurroBehaviour& parent) {
     _item = item.defId;
@@ -115,6 +119,7 @@ void CookingRoadGame::begin() {
     getUiObject()->SetActive(true);
     _isRunning = true;
     _isDrawing = _isEnding = false;
+    _step.stop(), _scoreStep.stop();
     _drawn.clear();
     _currentMapPosition = _totalCookingScore = _foundDeathTokens = _returnedDeathTokens = _lastItem = 0;
     _revealedIngredientsFromSack.clear();
@@ -125,9 +130,8 @@ void CookingRoadGame::begin() {
         setShown(panel, false);
     createRoad();
     AddButton->Text->setText(L::trans("GUI3434"));
-    setBusy(false);
-    refresh();
-    showBanner(L::trans("GUI3411"));
+    setBusy(true);
+    showBanner(2.5, L::trans("GUI3411"), nullptr, 0, bind(this, [this] { setBusy(false); }));
 }
 
 /// It winds: one row to the right, the next one to the left.
@@ -173,11 +177,12 @@ void CookingRoadGame::setBusy(bool value) {
     refresh();
 }
 
-/// What it is about gives it its colour, with a picture for each one that was drawn.
-void CookingRoadGame::showBanner(const std::string& text, const CookingEventItemDef* item, int images) {
-    constexpr double FADE = 0.3, SHOWN = 1;
+/// What it is about gives it its colour, with a picture for each one that was drawn. What follows waits until it has gone.
+void CookingRoadGame::showBanner(double fadeIn, const std::string& text, const CookingEventItemDef* item, int images,
+                                 const Callback<>& gone) {
+    constexpr double SHOWN = 1, FADE_OUT = 0.3;
     GUIElement* banner = Banner->GetGUIElement();
-    if (!isShown(Banner)) banner->setAlpha(0);
+    banner->setAlpha(0);
     setShown(Banner, true);
     BannerText->setText(text);
     int color = item ? item->getItemColor() : 0x00ff00;
@@ -185,64 +190,63 @@ void CookingRoadGame::showBanner(const std::string& text, const CookingEventItem
         BannerText->setB((color & 255) / 255.0);
     for (int i = 0; i < int(BannerImages.size()); ++i) {
         BannerImages[size_t(i)]->getUiObject()->SetActive(item && i < images);
-        if (item && i < images)
-            LoadSpriteToImage(BannerImages[size_t(i)],
-                              getCore()->getLoadersManager()->getObjectMobileAsset(item->tokenId, item->TYPE),
-                              "graphics/all/", {}, false);
+        if (item && i < images) showPicture(*BannerImages[size_t(i)], *item);
     }
-    _banner = GTween::create(banner, FADE)
+    _banner = GTween::create(banner, fadeIn)
                   ->to("alpha", 1)
                   ->next(SHOWN)
-                  ->next(FADE)
+                  ->next(FADE_OUT)
                   ->to("alpha", 0, GQuad::easeOut)
-                  ->onComplete(bind(this, [this] { setShown(Banner, false); }));
+                  ->onComplete(bind(this, [this, gone] {
+                      setShown(Banner, false);
+                      gone();
+                  }));
+}
+
+void CookingRoadGame::showPicture(Image& image, const CookingEventItemDef& item) {
+    LoadSpriteToImage(&image, getCore()->getLoadersManager()->getObjectMobileAsset(item.tokenId, item.TYPE),
+                      "graphics/all/", {}, false);
 }
 
 // What flies
 
-void CookingRoadGame::fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to) {
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                     ItemDef{item.tokenId, CookingEventItemDef::TYPE, 1}, RewardDrop::Way{.target = &to})
-        ->setAnimateDropEndOnly(true)
-        ->showAtElementPosition(&from);
+static constexpr double RISE_TIME = 1, WAY_TIME = 0.5, FLIGHT = RISE_TIME + WAY_TIME;
+
+/// It rises a little, so that he sees it, and is gone when it has arrived.
+void CookingRoadGame::fly(RectTransform& thing, GUIElement& from, GUIElement& to, double endAlpha) {
+    constexpr double RISE = 30;
+    GUIElement& own = *GetGUIElement();
+    auto x = [&own](GUIElement& part) {
+        return (part.getWorldLeft() + part.getWorldRight() - own.getWorldLeft() - own.getWorldRight()) / 2;
+    };
+    auto y = [&own](GUIElement& part) {
+        return (own.getWorldTop() + own.getWorldBottom() - part.getWorldTop() - part.getWorldBottom()) / 2;
+    };
+    thing.setAnchoredPositionX(x(from));
+    thing.setAnchoredPositionY(y(from));
+    thing.GetGUIElement()->setAlpha(1);
+    thing.getUiObject()->SetActive(true);
+    GTween::create(&thing, RISE_TIME)
+        ->by("anchoredPositionY", RISE, GQuad::easeOut)
+        ->next(WAY_TIME)
+        ->to("anchoredPositionX", x(to), GQuad::easeOut)
+        ->to("anchoredPositionY", y(to), GQuad::easeOut);
+    GTween::create(thing.GetGUIElement(), RISE_TIME)
+        ->next(WAY_TIME)
+        ->to("alpha", endAlpha, GQuad::easeOut)
+        ->onComplete(bind(&thing, [&thing] { thing.getUiObject()->SetActive(false); }));
 }
 
-static constexpr double SCORE_FLIGHT = 700;
-
-void CookingRoadGame::flyScore(int score, GUIElement& from) {
-    GUIElement &own = *GetGUIElement(), &to = *ScoreText->GetGUIElement();
-    auto middle = [&own](GUIElement& part, bool isX) {
-        auto center = [isX](GUIElement& element) {
-            return isX ? (element.getWorldLeft() + element.getWorldRight()) / 2
-                       : (element.getWorldTop() + element.getWorldBottom()) / 2;
-        };
-        return (center(part) - center(own)) * (isX ? 1 : -1);
-    };
-    _flight = {SCORE_FLIGHT, middle(from, true), middle(from, false), middle(to, true), middle(to, false)};
-    FlyingScore->setText("+" + GameHelper::formatNumber(score));
-    FlyingScore->getUiObject()->SetActive(true);
+void CookingRoadGame::fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to) {
+    UiObject* thing = FlyingPrefab->InstantiatePrefab(getTransform());
+    showPicture(*thing->GetComponent<Image>(), item);
+    fly(*thing->getRectTransform(), from, to, 1);
+    GTween::delay(FLIGHT, bind(thing, &UiObject::dispose));
 }
 
 void CookingRoadGame::Update(double deltaMilliseconds) {
     MurroBehaviour::Update(deltaMilliseconds);
     if (_busy) _waiting += deltaMilliseconds;
-    squeezeSack(deltaMilliseconds);
-    if (_flight.time <= 0) return;
-    _flight.time -= deltaMilliseconds;
-    double left = std::max(0.0, _flight.time / SCORE_FLIGHT), part = 1 - left * left;
-    FlyingScore->getRectTransform()->setAnchoredPositionX(_flight.fromX + (_flight.toX - _flight.fromX) * part);
-    FlyingScore->getRectTransform()->setAnchoredPositionY(_flight.fromY + (_flight.toY - _flight.fromY) * part);
-    if (_flight.time <= 0) FlyingScore->getUiObject()->SetActive(false);
-}
-
-/// It shrinks and springs back while he reaches into it.
-void CookingRoadGame::squeezeSack(double deltaMilliseconds) {
-    constexpr double SQUEEZE = 450, SIZE = 190, LESS = 60;
-    if (_squeezed <= 0) return;
-    _squeezed -= deltaMilliseconds / SQUEEZE;
-    double size = SIZE - LESS * std::sin(std::max(0.0, _squeezed) * std::numbers::pi);
-    SackImage->setSizeDeltaX(size);
-    SackImage->setSizeDeltaY(size);
 }
 
 // What is left
@@ -292,65 +296,103 @@ void CookingRoadGame::itemAdded(int itemId, int score) {
     drawNext();
 }
 
-/// One flies at a time: answers that were late come together.
+/// One at a time: answers that were late come together. The sack shrinks and springs back while he reaches into it.
 void CookingRoadGame::drawNext() {
-    constexpr double FLIGHT = 1;
+    constexpr double SHRINK = 0.8, SPRING = 0.4;
     if (_isDrawing || _drawn.empty()) return;
     auto [itemId, score] = _drawn.front();
     _drawn.pop_front();
-    CookingEventItemDef* item = findInSack(itemId);
+    const CookingEventItemDef* item = findInSack(itemId);
     if (!item || !_isRunning || _currentMapPosition >= int(_mapTiles.size())) return setBusy(false);
     _isDrawing = true;
-    --item->currentAmount;
     _lastItem = itemId;
+    setBusy(true);
+    double width = SackImage->getSizeDeltaX(), height = SackImage->getSizeDeltaY();
+    _step = GTween::create(SackImage, SHRINK)
+                ->to("sizeDeltaX", 1)
+                ->to("sizeDeltaY", 1)
+                ->next(SPRING)
+                ->to("sizeDeltaX", width, GQuad::easeInOut)
+                ->to("sizeDeltaY", height, GQuad::easeInOut)
+                ->onComplete(bind(this, [this, item = *item, score = score] { takeOut(item, score); }));
+}
+
+void CookingRoadGame::takeOut(const CookingEventItemDef& item, int score) {
+    constexpr double UNTIL_SEEN = 1;
+    --findInSack(item.defId)->currentAmount;
+    ++_revealedIngredientsFromSack[item.defId];
     refresh();
-    _squeezed = 1;
-    fly(*item, *SackImage->GetGUIElement(), *_mapTiles[size_t(_currentMapPosition)]->GetGUIElement());
-    GTween::delay(FLIGHT, bind(this, [this, item = *item, score = score] {
-                      _isDrawing = false;
-                      reveal(item, score);
-                      drawNext();
-                  }));
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
+                     ItemDef{item.tokenId, CookingEventItemDef::TYPE, 1},
+                     RewardDrop::Way{.target = _mapTiles[size_t(_currentMapPosition)]->GetGUIElement()})
+        ->setAnimateDropEndOnly(true)
+        ->showAtElementPosition(SackImage->GetGUIElement());
+    _step = GTween::delay(UNTIL_SEEN, bind(this, [this, item, score] { reveal(item, score); }));
 }
 
 void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
-    if (!_isRunning) return;
+    constexpr double FADE_IN = 0.3;
     CookingEventMapElement& tile = *_mapTiles[size_t(_currentMapPosition)];
     tile.Reveal(item, *this);
-    int equal = ++_revealedIngredientsFromSack[item.defId];
+    int equal = _revealedIngredientsFromSack[item.defId];
     if (item.kind == CookingEventItemType::DEATH_TOKEN) {
-        showBanner(L::trans("GUI3410"), &item, equal);
-        if (_foundDeathTokens < int(DeathTokens.size()))
-            fly(item, *tile.GetGUIElement(), *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement());
-        if (++_foundDeathTokens == MAX_DEATH_TOKENS) { // the tile stays his, in case he pays
-            DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
-            showLoss();
-            setShown(DeathPanel, true);
-            getCore()->rest(); // its price comes up under the finger
-            return refresh();
-        }
-    } else if (equal > 1) showBanner(L::trans("GUI3409"), &item, equal);
-    ++_currentMapPosition;
-    if (score > 0) flyScore(score, *tile.GetGUIElement());
-    addScore(score);
-    if (_currentMapPosition >= int(_mapTiles.size())) {
-        _isEnding = true;
-        return cooking().getCookingEventDataManager().endCookingGame(event().eventId);
+        showBanner(FADE_IN, L::trans("GUI3410"), &item, equal, bind(this, [this, item, tile = WeakRef(&tile)] {
+                       fly(item, *tile->GetGUIElement(), *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement());
+                       _step = GTween::delay(FLIGHT, bind(this, &CookingRoadGame::potBurnt));
+                   }));
+        if (_foundDeathTokens + 1 == MAX_DEATH_TOKENS) return; // the tile stays his, in case he pays
     }
-    showTile();
-    setBusy(false);
+    ++_currentMapPosition;
+    Callback<> count = bind(this, [this, score, tile = WeakRef(&tile)] { flyScore(score, *tile->GetGUIElement()); });
+    bool isCombo = item.kind != CookingEventItemType::DEATH_TOKEN && equal > 1;
+    if (isCombo) showBanner(FADE_IN, L::trans("GUI3409"), &item, equal, count);
+    else count();
 }
 
-void CookingRoadGame::addScore(int score) {
+void CookingRoadGame::flyScore(int score, GUIElement& from) {
+    constexpr double END_ALPHA = 0.3;
+    if (score <= 0) return scoreLanded(0);
+    FlyingScore->setText("+" + GameHelper::formatNumber(score));
+    fly(*FlyingScore->getRectTransform(), from, *ScoreText->GetGUIElement(), END_ALPHA);
+    _scoreStep = GTween::delay(FLIGHT, bind(this, [this, score] { scoreLanded(score); }));
+}
+
+void CookingRoadGame::scoreLanded(int score) {
     _totalCookingScore += score;
     refresh();
+    if (_currentMapPosition < int(_mapTiles.size())) showTile();
+    const CookingEventItemDef* item = findInSack(_lastItem);
+    bool isPotOnItsWay = item && item->kind == CookingEventItemType::DEATH_TOKEN;
+    if (!isPotOnItsWay) drawn();
+}
+
+void CookingRoadGame::potBurnt() {
+    if (++_foundDeathTokens < MAX_DEATH_TOKENS) return drawn();
+    _isDrawing = false;
+    DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
+    showLoss();
+    setShown(DeathPanel, true);
+    getCore()->rest(); // its price comes up under the finger
+    refresh();
+}
+
+void CookingRoadGame::drawn() {
+    _isDrawing = false;
+    if (_isEnding) return; // he has stopped meanwhile
+    if (_currentMapPosition < int(_mapTiles.size())) {
+        setBusy(false);
+        return drawNext();
+    }
+    _isEnding = true;
+    refresh();
+    cooking().getCookingEventDataManager().endCookingGame(event().eventId);
 }
 
 /// What he asked for was done, but nothing of it came back: he goes on, or leaves.
 void CookingRoadGame::noAnswer() {
     if (!_isRunning) return;
     if (_isEnding) return close();
-    setBusy(false);
+    if (!_isDrawing) setBusy(false);
 }
 
 // Three burnt pots
@@ -375,14 +417,19 @@ void CookingRoadGame::OnPayClicked() {
 void CookingRoadGame::afterPayment() {
     ++_returnedDeathTokens;
     --_foundDeathTokens;
-    if (CookingEventItemDef* pot = findInSack(_lastItem))
-        ++pot->currentAmount, --_revealedIngredientsFromSack[_lastItem];
+    --_revealedIngredientsFromSack[_lastItem];
     cooking().getCookingEventDataManager().removeDeathToken(event().eventId);
     _mapTiles[size_t(_currentMapPosition)]->Clear();
     _mapTiles[size_t(_currentMapPosition)]->fadeBonus(1);
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
     setShown(DeathPanel, false);
-    setBusy(false);
+    setBusy(true);
+    if (const CookingEventItemDef* pot = findInSack(_lastItem))
+        fly(*pot, *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement(), *SackImage->GetGUIElement());
+    _step = GTween::delay(FLIGHT, bind(this, [this] {
+                              if (CookingEventItemDef* pot = findInSack(_lastItem)) ++pot->currentAmount;
+                              setBusy(false);
+                          }));
 }
 
 // The end
@@ -392,7 +439,7 @@ bool CookingRoadGame::askToStop() {
     constexpr double PATIENCE = 10000;
     if (!_isRunning) return false;
     if (isShown(SackPanel)) return OnSackClicked(), true;
-    if (_busy && _waiting > PATIENCE && !isShown(DeathPanel) && !isShown(ResultPanel)) setBusy(false);
+    if (_busy && !_isDrawing && _waiting > PATIENCE && !isShown(DeathPanel) && !isShown(ResultPanel)) setBusy(false);
     OnFinishClicked();
     return true;
 }
@@ -433,7 +480,7 @@ void CookingRoadGame::gameEnded(int gameScore, int) {
 
 /// All that lies on the road goes back into the sack.
 void CookingRoadGame::OnCollectClicked() {
-    constexpr double FLIGHTS = 1.2;
+    constexpr double FLIGHTS = 1.7;
     if (!std::exchange(_isRunning, false)) return;
     setShown(ResultPanel, false);
     for (const auto& tile : _mapTiles)
@@ -441,5 +488,6 @@ void CookingRoadGame::OnCollectClicked() {
             fly(*item, *tile->GetGUIElement(), *SackImage->GetGUIElement());
             tile->Clear();
         }
-    GTween::delay(FLIGHTS, bind(this, &CookingRoadGame::close));
+    _scoreStep.stop();
+    _step = GTween::delay(FLIGHTS, bind(this, &CookingRoadGame::close));
 }

@@ -6,6 +6,7 @@
 #include <deque>
 #include <map>
 
+class Image;
 class ScrollView;
 class Text;
 namespace wrapper {
@@ -29,7 +30,7 @@ public:
 
 private:
     int _bonus = 0, _item = 0;
-    RunningTween _fade;
+    RunningTween _bonusFade, _roadFade;
 };
 
 /// The game: tile after tile the server draws something out of the sack. Equal things count more and more, burnt pots
@@ -44,7 +45,7 @@ public:
     WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, StopText, ResultText, CombosText;
     WeakRef<Text> DeathWholeText, DeathScoreText, FlyingScore;
     WeakRef<wrapper::Button> AddButton, FinishButton;
-    Ref<Prefab> TilePrefab, IngredientPrefab;
+    Ref<Prefab> TilePrefab, IngredientPrefab, FlyingPrefab;
     Callback<> onFinished; // the points are in
 
     void listen(); // for the server; a game may wait already
@@ -66,14 +67,19 @@ private:
     void showTile(); // where he stands is in view
     void itemAdded(int itemId, int score);
     void drawNext();
+    void takeOut(const CookingEventItemDef& item, int score);
     void reveal(const CookingEventItemDef& item, int score);
+    void flyScore(int score, GUIElement& from);
+    void scoreLanded(int score);
+    void potBurnt(); // one more, or the last one
+    void drawn(); // all has landed
     void gameEnded(int gameScore, int totalScore);
     void afterPayment();
-    void addScore(int score);
-    void showBanner(const std::string& text, const CookingEventItemDef* item = nullptr, int images = 0);
-    void flyScore(int score, GUIElement& from);
+    void showBanner(double fadeIn, const std::string& text, const CookingEventItemDef* item, int images,
+                    const Callback<>& gone);
+    void showPicture(Image& image, const CookingEventItemDef& item);
+    void fly(RectTransform& thing, GUIElement& from, GUIElement& to, double endAlpha);
     void fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to);
-    void squeezeSack(double deltaMilliseconds);
     std::string describeCombos() const;
     void noAnswer();
     void close();
@@ -86,14 +92,10 @@ private:
     std::vector<WeakRef<CookingEventMapElement>> _mapTiles; // along the road
     std::vector<WeakRef<CookingEventMapElement>> _grid; // the same, row after row
     std::deque<std::pair<int, int>> _drawn; // items that the server has sent, and their points
-    struct {
-        double time = 0, fromX = 0, fromY = 0, toX = 0, toY = 0; // milliseconds left
-    } _flight;
     std::vector<CookingEventItemDef> _itemsInIngredientSack;
     std::map<int, int> _revealedIngredientsFromSack; // how many of each
     int _currentMapPosition = 0, _totalCookingScore = 0, _foundDeathTokens = 0, _returnedDeathTokens = 0, _lastItem = 0;
     bool _isRunning = false, _busy = false, _isDrawing = false, _isEnding = false;
     double _waiting = 0; // milliseconds since he has asked for something
-    double _squeezed = 0; // the sack: from 1 down to 0
-    RunningTween _banner;
+    RunningTween _banner, _step, _scoreStep; // of a draw
 };
