@@ -277,7 +277,11 @@ void MapStrip::scrollTo(GUIElement* element, double seconds) {
 // Time passes
 
 void MapStrip::refresh() {
-    for (Mark& mark : _marks) draw(mark);
+    int explained = getView().explainedMine;
+    for (Mark& mark : _marks) {
+        draw(mark);
+        if (mark.location->def_id == explained && isLocked(*mark.location)) tellWhyLocked(mark); // he is reading that
+    }
     _assets->loadAssets();
 }
 
