@@ -77,6 +77,7 @@ public:
     // Camera and taps
     void updateCamera();
     void updateCameraBounds();
+    void findHero();
     void viewChanged(); // by his fingers, or with the window's shape
     bool canGo() const;
     /// Pans there, and back after `delay` seconds if it shall return.

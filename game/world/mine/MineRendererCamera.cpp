@@ -59,6 +59,15 @@ void MineRenderer::viewChanged() {
     refreshMurroIndicator();
 }
 
+/// A window that has become narrower may have lost him.
+void MineRenderer::findHero() {
+    constexpr double EDGE = 1, BARS = 2; // tiles
+    if (!_rendering || !_mineLoader || !_character || _isFocus) return;
+    if (!isFocusNeeded(_character->mineX, _character->mineY, EDGE, EDGE, BARS, BARS)) return;
+    updateCamera();
+    refreshMurroIndicator();
+}
+
 GPoint MineRenderer::getCameraPosition() const {
     GNode* camera = _core->getMineCamera()->getNode();
     return {camera->getX() / SIZE, camera->getY() / SIZE};

@@ -1,6 +1,7 @@
 #include "game/world/mine/MineScreen.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/Screen.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
@@ -345,6 +346,8 @@ void MineScreen::fitScreen() {
     constexpr int OVER_THE_EDGE = -40, BELOW_THE_BARS = 110;
     if (_tileCount) _tileCount->setAnchorX(_core->getScreenShape()->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
     _mineRenderer->viewChanged();
+    GPoint window(Screen::screenWidth, Screen::screenHeight);
+    if (std::exchange(_window, window) != window) _mineRenderer->findHero();
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }

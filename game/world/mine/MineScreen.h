@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/GCallback.h"
+#include "engine/geom/GPoint.h"
 #include "game/screens/AbstractScreen.h"
 #include <vector>
 
@@ -70,5 +71,6 @@ private:
     Ref<Button> _finderButton;
     // since he came: the next ones may be announced by advertising
     bool _wasFloorShown = false;
+    GPoint _window; // that the hero was last seen in
     bool _loads = false; // it is being shown, and not sent away at once
 };
