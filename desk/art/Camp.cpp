@@ -51,6 +51,24 @@ std::string column(int x, int height) {
            "\" width=\"68\" height=\"20\" rx=\"6\" fill=\"#fffaf0\"/>";
 }
 
+/// Little flags on a cord that hangs between two points.
+std::string pennants(int x1, int y1, int x2, int y2) {
+    constexpr const char* COLOURS[] = {"#f2644b", "#ffd23f", "#4aa8e8", "#fff4dc"};
+    constexpr int STEP = 29;
+    const int count = (x2 - x1) / STEP, sag = 4 + (x2 - x1) / 40;
+    auto point = [&](int i) {
+        double part = double(i) / count;
+        return std::to_string(int(x1 + (x2 - x1) * part)) + " " +
+               std::to_string(int(y1 + (y2 - y1) * part + sag * 4 * part * (1 - part)));
+    };
+    std::string flags, cord = "M" + point(0);
+    for (int i = 0; i < count; ++i) {
+        flags += "<path d=\"M" + point(i) + " L" + point(i + 1) + " l-14 28 z\" fill=\"" + COLOURS[i % 4] + "\"/>";
+        cord += " L" + point(i + 1);
+    }
+    return flags + "<path d=\"" + cord + "\" fill=\"none\" stroke=\"#6b4a2f\" stroke-width=\"4\"/>";
+}
+
 std::vector<Region> regions() {
     return {
         {"egypt",
@@ -209,8 +227,12 @@ std::vector<Region> regions() {
          "url(#red)",
          "#f0dcb4",
          "dirt",
-         mountain(1700, 760, 300, "#a9cfc0", "#86b3a0"),
-         {{"🌳", 260, 620, 220},
+         mountain(1700, 760, 300, "#a9cfc0", "#86b3a0") + pennants(1000, 560, 1096, 582) +
+             pennants(1216, 586, 1483, 606),
+         {{"🎒", 1062, 740, 70},
+          {"📦", 1560, 744, 76},
+          {"🪕", 1420, 748, 70},
+          {"🌳", 260, 620, 220},
           {"🌳", 960, 630, 180},
           {"🌳", 1610, 640, 150},
           {"🌳", 2240, 610, 240},
