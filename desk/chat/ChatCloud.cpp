@@ -37,6 +37,7 @@ ChatCloud::ChatCloud(const std::string& folder) : _file(folder + "/chat.json") {
         std::string error;
         Dynamic kept = Dynamic::fromJson(line, &error); // null, where a line was cut off
         if (kept.has("user")) _user = kept["user"].toText();
+        if (kept.has("unsent")) _unsent = kept["unsent"];
         for (const std::string& name : kept["documents"].keys())
             if (kept["documents"][name].isNull()) _documents.erase(name);
             else _documents[name] = kept["documents"][name];
@@ -52,7 +53,7 @@ std::string ChatCloud::takeUnsaved() {
     Dynamic documents = Dynamic::object();
     for (const std::string& name : std::exchange(_unsaved, {}))
         documents.set(name, _documents.contains(name) ? _documents[name] : Dynamic());
-    return Dynamic::object({{"user", _user}, {"documents", documents}}).toJson();
+    return Dynamic::object({{"user", _user}, {"unsent", _unsent}, {"documents", documents}}).toJson();
 }
 
 void ChatCloud::save() {
@@ -92,6 +93,7 @@ void ChatCloud::exchange() {
     std::string error;
     Dynamic told = Dynamic::fromJson(reply.value_or(""), &error);
     if (!told.has("heard")) return SessionEnd::check(Session::verification_key, told["error_code"].toInt(), told);
+    if (_unsent.size()) saveSoon();
     _unsent = Dynamic::object();
     _heard = told["heard"].toInt();
     _room = told["room"].toText();

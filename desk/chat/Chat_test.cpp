@@ -8,6 +8,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/SessionEnd.h"
 #include "host/chat/HostChat.h"
 #include "host/services/ChatMessageData.h"
 #include <algorithm>
@@ -266,6 +267,22 @@ TEST_F(Chat, playersOfOneServerHearEachOtherAndSpeakForThemselves) {
     EXPECT_EQ(heard, (std::vector<std::string>{"Is anybody here?", "Hello!", "a member whom nobody plays"}));
     GameServer::Answer stranger = server.answer({.method = "POST", .path = "chat", .body = "{}"});
     EXPECT_EQ(stranger.body.find("Hello!"), std::string::npos);
+
+    // Anna goes on elsewhere: what she says here waits, and she reads why. It is heard when she is back, also after a start.
+    int ends = 0;
+    Ref<ChatCloud> reader = other;
+    SessionEnd::onEnded().add(bind(reader.get(), [&ends](int, const Dynamic&) { ++ends; }));
+    play(anna);
+    Session::verification_key = "of before";
+    cloud->store(room + "/messages/7",
+                 Dynamic::object({{"m", "Late"}, {"uid", "desk_100001"}, {"t", cloud->now().toField()}, {"k", "7"}}));
+    EXPECT_EQ(ends, 1);
+    cloud->dispose();
+    play(anna);
+    cloud = make<ChatCloud>(GFileSystem::storageDirectory + "/anna");
+    cloud->share(listener.getAddress());
+    pass();
+    EXPECT_EQ(heard.back(), "Late");
     play("");
     cloud->dispose();
     other->dispose();
