@@ -18,6 +18,7 @@
 #include "game/player/production/ProductionManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/seasons/daily/DailyTasksManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
 #include "game/seasons/passes/EventPassManager.h"
@@ -32,6 +33,7 @@ static constexpr double INTERVAL = 100; // milliseconds
 Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager)
     : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
     dataManager->onPacketLeaves.add(bind(this, &Ledger::report));
+    Core::instance->getOwedRewards()->onOwed.add(bind(this, &Ledger::seeToPacket));
     auto vitals = [this] { _vitals = true; };
     inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) {
         seeToPacket();
@@ -325,6 +327,31 @@ void Ledger::reportTower() {
                               SendTime::UNSCHEDULED);
 }
 
+/// Bought gems, and what open popups hand over: his already, though he hasn't taken it yet. Whoever goes on with another
+/// device finds it there.
+Ledger::Amounts Ledger::getOwed() const {
+    Amounts owed;
+    Core* core = Core::instance;
+    if (!core) return owed;
+    if (int gems = core->getPurchaseGrant()->gemsFromPayments) owed[{ItemType::MATERIAL, ItemId::ITEM_GEM}] = gems;
+    for (const ItemDef& item : core->getOwedRewards()->getCounted()) owed[{item.type, item.object_id}] += item.amount;
+    return owed;
+}
+
+/// By piece, as `InventoryManager::addReward` does.
+static bool isCounted(const std::string& type) {
+    static const std::set<std::string> OTHERS = {ItemType::ROPE,        ItemType::SYSTEM,
+                                                 ItemType::ENERGY,      ItemType::ENERGY_REGEN_INCREASE,
+                                                 ItemType::MURRO_SKIN,  ItemType::ENERGY_CAPACITY_INCREASE,
+                                                 ItemType::EVENTPASS_XP};
+    return !OTHERS.contains(type);
+}
+
+static int find(const std::map<std::pair<std::string, int>, int>& amounts, const std::pair<std::string, int>& item) {
+    auto found = amounts.find(item);
+    return found != amounts.end() ? found->second : 0;
+}
+
 void Ledger::report() {
     _isPacketDue = false;
     reportQuests();
@@ -335,25 +362,30 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
-    // his already, though he hasn't taken them yet
-    int bought = Core::instance ? Core::instance->getPurchaseGrant()->gemsFromPayments : 0;
-    if (std::exchange(_boughtGems, bought) != bought) _changed.emplace(ItemType::MATERIAL, ItemId::ITEM_GEM);
+    Amounts owed = getOwed(), former = std::exchange(_owed, owed);
+    for (const Amounts* amounts : {&owed, &former})
+        for (const auto& [item, amount] : *amounts) {
+            if (find(owed, item) == find(former, item)) continue;
+            if (isCounted(item.first)) _changed.insert(item);
+            else _vitals = true;
+        }
     if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
     std::string goods;
     for (const auto& [type, id] : std::exchange(_changed, {})) {
-        bool isGem = type == ItemType::MATERIAL && id == ItemId::ITEM_GEM;
         goods += type + ":" + std::to_string(id) + ":" +
-                 std::to_string(_inventory->getItemAmount(type, id) + (isGem ? bought : 0)) + ",";
+                 std::to_string(_inventory->getItemAmount(type, id) + find(owed, {type, id})) + ",";
     }
     _vitals = false;
     constexpr int KIND = EnergyManagers::STAMINA;
+    int experience = find(owed, {ItemType::SYSTEM, ItemId::SYSTEM_XP}),
+        energy = find(owed, {ItemType::SYSTEM, ItemId::SYSTEM_STAMINA}) + find(owed, {ItemType::ENERGY, KIND});
     _dataManager->addTask(DataStackTask("desk_goods")
                               .quiet()
                               .element("goods", goods)
                               .element("payments", _dataManager->getPaymentCount())
                               .element("level", _inventory->getLevel())
-                              .element("exp", std::floor(_inventory->getCurrentXp()))
-                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)))
+                              .element("exp", std::floor(_inventory->getCurrentXp()) + experience)
+                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)) + energy)
                               .element("stamina_max", _energy->getMaxEnergy(KIND))
                               .element("stamina_regen", _energy->getEnergyRegen(KIND))
                               // it may be sent much later, when the player comes back

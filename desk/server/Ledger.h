@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Dynamic.h"
 #include "base/Object.h"
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -19,6 +20,7 @@ public:
     void report(); // adds actions if anything changed
 
 private:
+    using Amounts = std::map<std::pair<std::string, int>, int>; // by type and id
     void seeToPacket(); // within seconds
     std::string ownedSkins() const;
     void reportQuests();
@@ -39,7 +41,9 @@ private:
     std::set<std::pair<std::string, int>> _changed;
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
-    int _boughtGems = 0, _rope = 0;
+    Amounts getOwed() const;
+    Amounts _owed; // when it was reported last
+    int _rope = 0;
     bool _knowsStart = false, _isPacketDue = false;
     bool _vitals = false; // level, experience, energy or the like
 };

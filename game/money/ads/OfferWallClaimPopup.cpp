@@ -28,6 +28,7 @@ void OfferWallClaimPopup::show_protected() {
         core->getInventoryManager()->collectReward("OfferWallClaimPopup.collectReward", paid);
     };
     _debt = owe(gems, bind(_core.get(), credit));
+    _debt->isOfferedAgain = true;
     addButton(Button::create(getElement("btn_ok"), bind(this, &OfferWallClaimPopup::claim), _core));
     addRewardElement(getElement("gems"));
     setText("claim_title", LocalizationManager::trans("OFW007"));

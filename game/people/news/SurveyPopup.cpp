@@ -67,6 +67,7 @@ void SurveyPopup::refresh(int state) {
                     core->getRatingTime()->setRated();
                     core->getInventoryManager()->collectReward("SurveyPopup.rewardMouseUp_handler", gems);
                 }));
+    _debt->isOfferedAgain = true;
 }
 
 void SurveyPopup::reportOnce(const char* action) {

@@ -40,6 +40,7 @@ void LevelupPopup::setup(Core* core, const Dynamic& dialogData) {
             inventory.collectReward("LevelupPopup.collectReward", rewards);
         });
         _levels.emplace_back(id, owe(core->getLoadersManager()->getLevelupsLoader()->getRewards(id), credit));
+        _levels.back().second->isOfferedAgain = true;
     }
     setAutoZoom();
 }

@@ -25,7 +25,16 @@ std::vector<ItemDef> Debt::raise(std::vector<ItemDef> rewards) {
 Ref<Debt> OwedRewards::owe(std::vector<ItemDef> rewards, const Debt::Credit& credit) {
     std::erase_if(_debts, [](const Ref<Debt>& debt) { return debt->isPaid(); });
     _debts.push_back(make<Debt>(std::move(rewards), credit));
+    onOwed.dispatch();
     return _debts.back();
+}
+
+std::vector<ItemDef> OwedRewards::getCounted() const {
+    std::vector<ItemDef> all;
+    for (const Ref<Debt>& debt : _debts)
+        if (!debt->isPaid() && !debt->isOfferedAgain)
+            all.insert(all.end(), debt->getRewards().begin(), debt->getRewards().end());
+    return all;
 }
 
 bool OwedRewards::isOwing() const {

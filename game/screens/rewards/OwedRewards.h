@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Callback.h"
+#include "engine/GCallback.h"
 #include "game/backend/records/ItemDef.h"
 #include <vector>
 
@@ -13,6 +14,8 @@ public:
     std::vector<ItemDef> raise(std::vector<ItemDef> rewards);
     const std::vector<ItemDef>& getRewards() const { return _rewards; }
     bool isPaid() const { return _isPaid; }
+    /// The server hears of it only when he takes it, and offers it again until then.
+    bool isOfferedAgain = false;
 
 private:
     std::vector<ItemDef> _rewards;
@@ -27,6 +30,8 @@ public:
     /// `credit` is bound to the core: it outlives the popup.
     Ref<Debt> owe(std::vector<ItemDef> rewards, const Debt::Credit& credit);
     bool isOwing() const;
+    std::vector<ItemDef> getCounted() const; // what is his already at the server
+    GCallback0 onOwed; // more than before
     void payAll(); // until nothing is owed: experience may open a new level, which owes too
 
 private:
