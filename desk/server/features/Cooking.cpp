@@ -1,5 +1,5 @@
 #include "base/Lists.h"
-#include "base/Random.h"
+#include "desk/server/Dice.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -25,7 +25,14 @@ int owned(Player& player, int item) {
     return player.part("goods")["token"][std::to_string(ofItem(item, "token_id"))].toInt();
 }
 
-int random(int count) { return Random::below(std::max(1, count)); }
+/// From 0 up to, but without, that count. Each draw has its number, which outlives the event.
+int random(Player& player, int count) {
+    Dynamic chance = player.part("cooking_chance");
+    int number = chance["draws"].toInt() + 1;
+    chance.set("draws", number);
+    std::minstd_rand dice = makeDice(player, number);
+    return std::uniform_int_distribution(0, std::max(1, count) - 1)(dice);
+}
 
 int checkpointBonus(int row) {
     double growth = Dynamic(Tables::getText("cooking_events", EVENT, "game_coefficient")).toDouble();
@@ -51,7 +58,7 @@ void draw(Player& player, const ServerTask&, Dynamic&) {
     int count = 0;
     for (const std::string& id : game["sack"].keys()) count += game["sack"][id].toInt();
     if (count < 1) throw Refusal{"The sack is empty", "DESK3"};
-    int at = random(count);
+    int at = random(player, count);
     for (const std::string& id : game["sack"].keys()) {
         int amount = game["sack"][id].toInt();
         if ((at -= amount) >= 0) continue;
@@ -108,7 +115,7 @@ void dug(Player& player, const ServerTask& task, Dynamic&) {
         possible.insert(possible.end(), !isLeft ? 0u : kindOf(item) == INGREDIENT ? 4u : 1u, item);
     }
     if (possible.empty()) return;
-    const int won = possible[size_t(random(int(possible.size())))];
+    const int won = possible[size_t(random(player, int(possible.size())))];
     int finds = (event["death_token_progress"].toInt() + 1) % number("death_token_step");
     event.set("death_token_progress", finds);
     if (kindOf(won) == TROPHY) event.set("score", event["score"].toInt() + ofItem(won, "score"));
