@@ -4,8 +4,8 @@ from collections import defaultdict, namedtuple
 
 from .sources import ROOT
 
-LANGUAGES = ("EN", "DE", "CZ")
 SHIPPED_TEXTS = "desk/shipped/assets/langs/login_screen_locas.xml"
+LANGUAGES = re.findall(r'<language id="(\w+)" ready="true">', (ROOT / SHIPPED_TEXTS).read_text())  # English is the first
 Thing = namedtuple("Thing", "kind id amount row")           # "material", 56, 1, and the row that gives or wants it
 
 
@@ -130,7 +130,7 @@ class World:
         self.texts, self.said_twice = {language: {} for language in LANGUAGES}, []
         shipped = (ROOT / SHIPPED_TEXTS).read_text()        # what the game says before it has met the server
         for language, texts in self.texts.items():
-            block = re.search(rf'<language id="{language}">(.*?)</language>', shipped, re.S).group(1)
+            block = re.search(rf'<language id="{language}"[^>]*>(.*?)</language>', shipped, re.S).group(1)
             texts.update({key: Row(SHIPPED_TEXTS, 1, {"text": said}) for key, said in re.findall(r'index="(\w+)">(.*?)</item>', block)})
             for path in (cdn / "texts" / language).glob("*.txt"):
                 for line, text in enumerate(path.read_text().splitlines(), 1):

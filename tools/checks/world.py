@@ -151,7 +151,7 @@ def enough_of_it(world):
 
 
 def said_numbers(language, text):
-    return {WORDS[language].get(word) or number(word) for word in re.findall(r"[\w-]+", text.lower())} - {0}
+    return {WORDS.get(language, {}).get(word) or number(word) for word in re.findall(r"[\w-]+", text.lower())} - {0}
 
 
 def texts(world):
