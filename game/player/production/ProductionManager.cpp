@@ -12,6 +12,7 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
@@ -103,6 +104,8 @@ std::string AddonBuildingInstance::getItemName() const {
 }
 
 // From the profile
+
+ProductionManager& ProductionManager::current() { return *Core::instance->getGameManagers()->getProductionManager(); }
 
 void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory,
                              GlobalTaskManager* tasks) {

@@ -33,6 +33,7 @@ public:
     static constexpr int PROD_SLOT_COUNT = 6, CRAFTING_EVENT_SLOT_COUNT = 3;
     static const std::vector<std::string> PROD_TYPES;
 
+    static ProductionManager& current(); // of the session that runs
     void init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory, GlobalTaskManager* tasks);
     void update() override; // ends what is ready
 

@@ -27,7 +27,7 @@ static const Register<CookingEventCollectIngredientPopup, UIBehaviour>
 
 void CookingEventCollectIngredientPopup::Start() {
     HostPopupBehaviour::Start();
-    CookingEventManager& cooking = ::cooking();
+    CookingEventManager& cooking = CookingEventManager::current();
     int won = _openProperties["wonIngredientId"].toInt();
     for (const CookingEventItemDef& item : cooking.getCookingEventItems()) {
         if (item.defId == won) _won = item, _wonCard = _items.size();
@@ -62,12 +62,12 @@ void CookingEventCollectIngredientPopup::Start() {
 /// What he has found is his, also when the event ends before he looks.
 void CookingEventCollectIngredientPopup::Update(double deltaMilliseconds) {
     HostPopupBehaviour::Update(deltaMilliseconds);
-    if (!cooking().getActiveCookingEvent()) OnCollectClicked();
+    if (!CookingEventManager::current().getActiveCookingEvent()) OnCollectClicked();
 }
 
 void CookingEventCollectIngredientPopup::showSack() {
     int owned = 0;
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems())
+    for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         owned += item.isForPot() ? item.currentAmount : 0;
     SackText->setText(std::to_string(owned) + "x");
 }
@@ -105,7 +105,7 @@ GUIElement* CookingEventCollectIngredientPopup::getPlaceOfWon() const {
 void CookingEventCollectIngredientPopup::OnCollectClicked() {
     constexpr double TO_SEE_IT = 1.2;
     if (std::exchange(_collected, true)) return;
-    CookingEventManager& cooking = ::cooking();
+    CookingEventManager& cooking = CookingEventManager::current();
     auto fly = [this](const ItemDef& item, GUIElement* from, GUIElement* to) {
         make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item,
                          RewardDrop::Way{.usePopupCamera = true, .target = to})

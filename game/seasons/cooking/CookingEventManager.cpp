@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/CalendarChanged.h"
@@ -25,6 +26,10 @@
 
 CookingEventDataManager& CookingEventManager::getCookingEventDataManager() const {
     return *_core->getDataManager()->getCookingEventDataManager();
+}
+
+CookingEventManager& CookingEventManager::current() {
+    return *Core::instance->getGameManagers()->getCookingEventManager();
 }
 
 void CookingEventManager::init(Core* core) {

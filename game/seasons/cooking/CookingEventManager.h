@@ -17,6 +17,7 @@ class StoryDef;
 /// points.
 class CookingEventManager : public GameManagerInstance, public MineGuest {
 public:
+    static CookingEventManager& current(); // of the session that runs
     void init(Core* core);
     // null: none runs
     const CookingEventDef* getActiveCookingEvent() const {

@@ -58,17 +58,17 @@ static const Register<RewardsTab, TabBehaviour> rewards("RewardsTab", [](auto& c
     c.template members<&T::Scroll, &T::ScoreText, &T::RewardPrefab>();
 });
 
-CookingEventManager& cooking() { return *Core::instance->getGameManagers()->getCookingEventManager(); }
 static const HudButton::Register
     button({.name = "cookingEventBtn",
             .icon = "ico_kitchen",
             .isShown =
                 [](Core& core) {
-                    return core.getActiveScreen() == ScreenType::CAMP_UPPER && cooking().getActiveCookingEvent();
+                    return core.getActiveScreen() == ScreenType::CAMP_UPPER &&
+                           CookingEventManager::current().getActiveCookingEvent();
                 },
             .open = [](Core& core) { core.showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object()); },
-            .getText = [](Core&) { return L::formatTime(cooking().getRemainingTimeToShow(), 24); },
-            .getBadge = [](Core&) { return cooking().getNumberOfUnclaimedRewards(); }});
+            .getText = [](Core&) { return L::formatTime(CookingEventManager::current().getRemainingTimeToShow(), 24); },
+            .getBadge = [](Core&) { return CookingEventManager::current().getNumberOfUnclaimedRewards(); }});
 
 // The screen
 
@@ -91,15 +91,15 @@ void CookingEventScreen::Hide() {
 }
 
 std::string CookingEventScreen::GetTopTitle() const {
-    const CookingEventDef* event = cooking().getActiveCookingEvent();
+    const CookingEventDef* event = CookingEventManager::current().getActiveCookingEvent();
     return event ? L::trans(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(event->eventId)) : "";
 }
 
 void CookingEventScreen::Update2PerSecond(double) {
     if (!_tabsController) return;
     _tabsController->Update2PerSecond();
-    RemainingText->setText(L::formatTime(cooking().getRemainingTimeToShow(), 24));
-    int waiting = cooking().getNumberOfUnclaimedRewards();
+    RemainingText->setText(L::formatTime(CookingEventManager::current().getRemainingTimeToShow(), 24));
+    int waiting = CookingEventManager::current().getNumberOfUnclaimedRewards();
     TabsButtons[REWARDS_TAB - 1]->NotifIcon->getUiObject()->SetActive(waiting > 0);
     TabsButtons[REWARDS_TAB - 1]->NotifText->setText(std::to_string(waiting));
 }
@@ -147,7 +147,7 @@ void CookingIngredientBehaviour::Set(const CookingEventItemDef& item, const std:
 
 void CookingTab::Start() {
     TabBehaviour::Start();
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems())
+    for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         if (item.isForPot())
             IngredientPrefab->InstantiatePrefab(Ingredients->getTransform())
                 ->GetComponent<CookingIngredientBehaviour>()
@@ -158,15 +158,15 @@ void CookingTab::Start() {
 
 static int countSack() {
     int owned = 0;
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems())
+    for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         owned += item.isForPot() ? item.currentAmount : 0;
     return owned;
 }
 
 void CookingTab::Update2PerSecond() {
-    if (!cooking().getActiveCookingEvent()) return;
+    if (!CookingEventManager::current().getActiveCookingEvent()) return;
     SackText->setText(std::to_string(countSack()) + "x");
-    bool isOpen = cooking().isCookingEventProgressUnlocked();
+    bool isOpen = CookingEventManager::current().isCookingEventProgressUnlocked();
     TitleText->setText(L::trans(!isOpen ? "GUI3449" : countSack() > 0 ? "GUI3395" : "GUI3385"));
     refreshMineButton();
     refreshCookButton();
@@ -174,13 +174,13 @@ void CookingTab::Update2PerSecond() {
 
 /// Who can't go there has nothing to cook either.
 static bool isGardenOpen(Core& core) {
-    MapLocation* mine = cooking().getEventRefreshableMine();
-    return mine && cooking().isCookingEventProgressUnlocked() && !MapManager::isMineDisabled(&core, mine->def_id) &&
-           !core.getMapManager()->isMineLocked2(*mine);
+    MapLocation* mine = CookingEventManager::current().getEventRefreshableMine();
+    return mine && CookingEventManager::current().isCookingEventProgressUnlocked() &&
+           !MapManager::isMineDisabled(&core, mine->def_id) && !core.getMapManager()->isMineLocked2(*mine);
 }
 
 void CookingTab::refreshMineButton() {
-    MapLocation* mine = cooking().getEventRefreshableMine();
+    MapLocation* mine = CookingEventManager::current().getEventRefreshableMine();
     int cooldown = mine ? std::max(0, truncToInt(mine->refreshTime - ServerTime::getTimestamp())) : 0;
     MineButton->setEnabled(isGardenOpen(*getCore()));
     MineText->setText(L::trans(cooldown < 1 ? "GUI3390" : "GUI3391"));
@@ -192,41 +192,44 @@ void CookingTab::refreshMineButton() {
 
 /// Free once in a while; in between for a ticket, or for gems.
 void CookingTab::refreshCookButton() {
-    int cooldown = cooking().getCookingCooldown();
-    const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
+    int cooldown = CookingEventManager::current().getCookingCooldown();
+    const CookingEventItemDef* ticket = CookingEventManager::current().getItem(CookingEventItemType::TICKET);
     int tickets = ticket ? ticket->currentAmount : 0;
-    CookButton->setEnabled(isGardenOpen(*getCore()) && !cooking().isWaitingForGame() && countSack() > 0);
+    CookButton->setEnabled(isGardenOpen(*getCore()) && !CookingEventManager::current().isWaitingForGame() &&
+                           countSack() > 0);
     CookTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     GemImage->getUiObject()->SetActive(cooldown > 0 && tickets < 1);
-    CookText->setText(cooldown < 1 ? L::trans("GUI3399")
-                      : tickets    ? L::trans("GUI3400")
-                                   : L::trans("GUI3401") + " " +
-                                      std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
+    CookText->setText(
+        cooldown < 1 ? L::trans("GUI3399")
+        : tickets    ? L::trans("GUI3400")
+                     : L::trans("GUI3401") + " " +
+                        std::to_string(CookingEventManager::current().getActiveCookingEvent()->startCookingCost));
     TicketText->setText(ticket ? L::trans("COO111", {std::to_string(tickets)}) : "");
 }
 
 void CookingTab::OnMineClicked() {
-    if (MapLocation* mine = cooking().getEventRefreshableMine())
+    if (MapLocation* mine = CookingEventManager::current().getEventRefreshableMine())
         MapManager::checkAndEnterMine(getCore(), mine->def_id, false);
 }
 
 void CookingTab::OnCookClicked() {
-    if (cooking().isWaitingForGame() || !cooking().getActiveCookingEvent()) return;
-    if (cooking().getCookingCooldown() < 1) return cooking().startGame({});
-    const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
+    if (CookingEventManager::current().isWaitingForGame() || !CookingEventManager::current().getActiveCookingEvent())
+        return;
+    if (CookingEventManager::current().getCookingCooldown() < 1) return CookingEventManager::current().startGame({});
+    const CookingEventItemDef* ticket = CookingEventManager::current().getItem(CookingEventItemType::TICKET);
     if (ticket && ticket->currentAmount > 0)
-        return cooking().startGame({ticket->tokenId, CookingEventItemDef::TYPE, 1});
+        return CookingEventManager::current().startGame({ticket->tokenId, CookingEventItemDef::TYPE, 1});
     askForGems(
         *getCore(), [this] { return getPrice(); }, bind(this, [this] {
-            cooking().startGame({ItemId::ITEM_GEM, ItemType::MATERIAL, getPrice()});
+            CookingEventManager::current().startGame({ItemId::ITEM_GEM, ItemType::MATERIAL, getPrice()});
         }));
 }
 
 /// Free once it has cooled down.
 int CookingTab::getPrice() const {
-    const CookingEventDef* event = cooking().getActiveCookingEvent();
-    if (!event || cooking().isWaitingForGame() || !isGardenOpen(*getCore())) return NOT_FOR_SALE;
-    return cooking().getCookingCooldown() > 0 ? event->startCookingCost : 0;
+    const CookingEventDef* event = CookingEventManager::current().getActiveCookingEvent();
+    if (!event || CookingEventManager::current().isWaitingForGame() || !isGardenOpen(*getCore())) return NOT_FOR_SALE;
+    return CookingEventManager::current().getCookingCooldown() > 0 ? event->startCookingCost : 0;
 }
 
 // What the points pay
@@ -235,12 +238,13 @@ void CookingEventLevelRewardElement::Set(const CookingEventLevelRewardDef& level
     _level = level;
     RewardsListBehaviour::Fill(*Icon, level.reward, parent, *getCore()->getLoadersManager());
     ScoreText->setText(GameHelper::formatNumber(level.totalRequiredScore));
-    Refresh(cooking().scoreSeen);
+    Refresh(CookingEventManager::current().scoreSeen);
 }
 
 void CookingEventLevelRewardElement::Refresh(int score) {
-    bool isClaimed = cooking().isClaimed(_level.levelId);
-    Highlight->getUiObject()->SetActive(cooking().canClaim(_level) && _level.totalRequiredScore <= score);
+    bool isClaimed = CookingEventManager::current().isClaimed(_level.levelId);
+    Highlight->getUiObject()->SetActive(CookingEventManager::current().canClaim(_level) &&
+                                        _level.totalRequiredScore <= score);
     CheckImage->getUiObject()->SetActive(isClaimed);
     double before = _level.totalRequiredScore - _level.requiredScore,
            part = _level.requiredScore > 0 ? std::clamp((score - before) / _level.requiredScore, 0.0, 1.0) : 1;
@@ -249,18 +253,18 @@ void CookingEventLevelRewardElement::Refresh(int score) {
 }
 
 void CookingEventLevelRewardElement::OnClick() {
-    if (!cooking().canClaim(_level)) return;
-    cooking().claimReward(_level.levelId);
+    if (!CookingEventManager::current().canClaim(_level)) return;
+    CookingEventManager::current().claimReward(_level.levelId);
     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward)
         ->showAtElementPosition(Icon->GetGUIElement());
-    Refresh(cooking().getScore());
+    Refresh(CookingEventManager::current().getScore());
 }
 
 void RewardsTab::Start() {
     TabBehaviour::Start();
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
     std::vector<int> sizes;
-    for (const CookingEventLevelRewardDef& level : cooking().getCookingEventLevelRewards()) {
+    for (const CookingEventLevelRewardDef& level : CookingEventManager::current().getCookingEventLevelRewards()) {
         auto* card = RewardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<CookingEventLevelRewardElement>();
         card->Set(level, *this);
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
@@ -274,9 +278,11 @@ void RewardsTab::Start() {
 }
 
 int RewardsTab::getCurrentIndex() const {
-    const std::vector<CookingEventLevelRewardDef>& levels = cooking().getCookingEventLevelRewards();
-    auto next = std::ranges::find_if(
-        levels, [](const CookingEventLevelRewardDef& level) { return level.totalRequiredScore > cooking().scoreSeen; });
+    const std::vector<CookingEventLevelRewardDef>& levels =
+        CookingEventManager::current().getCookingEventLevelRewards();
+    auto next = std::ranges::find_if(levels, [](const CookingEventLevelRewardDef& level) {
+        return level.totalRequiredScore > CookingEventManager::current().scoreSeen;
+    });
     return std::min(int(next - levels.begin()), std::max(0, int(levels.size()) - 1));
 }
 
@@ -285,9 +291,9 @@ static constexpr double COUNT = 3000; // milliseconds
 /// What has been won since he was here last is counted before his eyes.
 void RewardsTab::Show() {
     TabBehaviour::Show();
-    _countedFrom = cooking().scoreSeen;
-    _counting = cooking().getScore() > _countedFrom ? COUNT : 0;
-    if (!_counting) cooking().scoreSeen = cooking().getScore();
+    _countedFrom = CookingEventManager::current().scoreSeen;
+    _counting = CookingEventManager::current().getScore() > _countedFrom ? COUNT : 0;
+    if (!_counting) CookingEventManager::current().scoreSeen = CookingEventManager::current().getScore();
     refresh();
 }
 
@@ -297,16 +303,18 @@ void RewardsTab::Update(double deltaMilliseconds) {
     int before = getCurrentIndex();
     _counting = std::max(0.0, _counting - deltaMilliseconds);
     double part = 1 - _counting / COUNT;
-    cooking().scoreSeen = _countedFrom + roundHalfUp((cooking().getScore() - _countedFrom) * part * part);
+    CookingEventManager::current().scoreSeen =
+        _countedFrom + roundHalfUp((CookingEventManager::current().getScore() - _countedFrom) * part * part);
     if (getCurrentIndex() != before) Scroll->ScrollToIndex(getCurrentIndex(), 1);
     refresh();
 }
 
 void RewardsTab::refresh() {
-    ScoreText->setText(GameHelper::formatNumber(cooking().scoreSeen));
-    for (const auto& card : _rewardElements) card->Refresh(cooking().scoreSeen);
+    ScoreText->setText(GameHelper::formatNumber(CookingEventManager::current().scoreSeen));
+    for (const auto& card : _rewardElements) card->Refresh(CookingEventManager::current().scoreSeen);
 }
 
 void RewardsTab::Update2PerSecond() {
-    if (getUiObject()->isActiveSelf() && _counting <= 0) cooking().scoreSeen = cooking().getScore(), refresh();
+    if (getUiObject()->isActiveSelf() && _counting <= 0)
+        CookingEventManager::current().scoreSeen = CookingEventManager::current().getScore(), refresh();
 }

@@ -4,12 +4,9 @@
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 
-class CookingEventManager;
 class CookingRoadGame;
 class RewardIcon;
 class ScrollView;
-
-CookingEventManager& cooking(); // of the session that runs
 
 /// Where one cooks: the kitchen with the sack of ingredients, what the points pay, and the game itself.
 class CookingEventScreen : public HostScreenBehaviour, public TemplateTabs {

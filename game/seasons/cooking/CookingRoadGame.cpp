@@ -96,14 +96,14 @@ void CookingEventMapElement::Clear() {
 /// One without a road when it has just ended: what is still in the air lands, and the screen goes.
 const CookingEventDef& CookingRoadGame::event() const {
     static const CookingEventDef none{};
-    const CookingEventDef* running = cooking().getActiveCookingEvent();
+    const CookingEventDef* running = CookingEventManager::current().getActiveCookingEvent();
     return running ? *running : none;
 }
 
 void CookingRoadGame::listen() {
-    CookingEventDataManager& data = cooking().getCookingEventDataManager();
+    CookingEventDataManager& data = CookingEventManager::current().getCookingEventDataManager();
     RoadScroll->SetUiCamera(getCore()->getUiCameraNew());
-    cooking().onGameReady.add(bind(this, &CookingRoadGame::begin));
+    CookingEventManager::current().onGameReady.add(bind(this, &CookingRoadGame::begin));
     data.onItemAdded.add(bind(this, &CookingRoadGame::itemAdded));
     data.onGameEnded.add(bind(this, &CookingRoadGame::gameEnded));
     data.onNoAnswer.add(bind(this, &CookingRoadGame::noAnswer));
@@ -111,11 +111,11 @@ void CookingRoadGame::listen() {
 }
 
 void CookingRoadGame::leave() {
-    if (std::exchange(_isRunning, false)) cooking().leaveGame();
+    if (std::exchange(_isRunning, false)) CookingEventManager::current().leaveGame();
 }
 
 void CookingRoadGame::begin() {
-    if (!cooking().getActiveCookingEvent() || !cooking().takeGame()) return;
+    if (!CookingEventManager::current().getActiveCookingEvent() || !CookingEventManager::current().takeGame()) return;
     getUiObject()->SetActive(true);
     _isRunning = true;
     _isDrawing = _isEnding = false;
@@ -124,7 +124,7 @@ void CookingRoadGame::begin() {
     _currentMapPosition = _totalCookingScore = _foundDeathTokens = _returnedDeathTokens = _lastItem = 0;
     _revealedIngredientsFromSack.clear();
     _itemsInIngredientSack.clear();
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems())
+    for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         if (item.isForPot()) _itemsInIngredientSack.push_back(item);
     for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get(), SackPanel.get()})
         setShown(panel, false);
@@ -253,7 +253,7 @@ void CookingRoadGame::Update(double deltaMilliseconds) {
 
 std::string CookingRoadGame::describeCombos() const {
     int most = 0, factor = 0;
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems()) {
+    for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems()) {
         if (item.kind != CookingEventItemType::INGREDIENT) continue;
         most = std::max(most, item.limit);
         if (!factor) factor = std::max(1, int(item.coefficient));
@@ -283,7 +283,7 @@ void CookingRoadGame::OnAddClicked() {
     if (_busy) return;
     setBusy(true);
     AddButton->Text->setText(L::trans("GUI3407"));
-    cooking().getCookingEventDataManager().addGameItem(event().eventId);
+    CookingEventManager::current().getCookingEventDataManager().addGameItem(event().eventId);
 }
 
 CookingEventItemDef* CookingRoadGame::findInSack(int itemId) {
@@ -385,7 +385,7 @@ void CookingRoadGame::drawn() {
     }
     _isEnding = true;
     refresh();
-    cooking().getCookingEventDataManager().endCookingGame(event().eventId);
+    CookingEventManager::current().getCookingEventDataManager().endCookingGame(event().eventId);
 }
 
 /// What he asked for was done, but nothing of it came back: he goes on, or leaves.
@@ -418,7 +418,7 @@ void CookingRoadGame::afterPayment() {
     ++_returnedDeathTokens;
     --_foundDeathTokens;
     --_revealedIngredientsFromSack[_lastItem];
-    cooking().getCookingEventDataManager().removeDeathToken(event().eventId);
+    CookingEventManager::current().getCookingEventDataManager().removeDeathToken(event().eventId);
     _mapTiles[size_t(_currentMapPosition)]->Clear();
     _mapTiles[size_t(_currentMapPosition)]->fadeBonus(1);
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
@@ -459,7 +459,7 @@ void CookingRoadGame::OnStopClicked() {
     setShown(DeathPanel, false);
     setBusy(true);
     _isEnding = true;
-    cooking().getCookingEventDataManager().endCookingGame(event().eventId);
+    CookingEventManager::current().getCookingEventDataManager().endCookingGame(event().eventId);
 }
 
 /// Without the server's last word; the points follow when it comes.

@@ -55,7 +55,7 @@ void CraftingMaterialBehaviour::SetMaterial(int id, MurroBehaviour& parent) {
 // A place where something is made
 
 ProductionSlot* CraftingSlotBehaviour::slot() const {
-    const auto& all = production().getSlots(KIND);
+    const auto& all = ProductionManager::current().getSlots(KIND);
     return index < int(all.size()) ? all[size_t(index)].get() : nullptr;
 }
 
@@ -97,19 +97,19 @@ void CraftingSlotBehaviour::OnStopClicked() {
 }
 
 void CraftingSlotBehaviour::cancelProduction(int slotIndex) {
-    production().cancelSlot(KIND, slotIndex);
+    ProductionManager::current().cancelSlot(KIND, slotIndex);
     Refresh();
 }
 
 void CraftingSlotBehaviour::OnClaimClicked() {
     ProductionSlot* place = slot();
     if (!place || !place->isDelivered()) return;
-    for (const ItemDef& item : production().getCargoToPay(*place))
+    for (const ItemDef& item : ProductionManager::current().getCargoToPay(*place))
         make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item,
                          RewardDrop::Way{.target = screen ? screen->getMaterialElement(item.object_id) : nullptr})
             ->showAtElementPosition(Image->GetGUIElement());
     getCore()->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
-    production().unloadSlot(KIND, index, false);
+    ProductionManager::current().unloadSlot(KIND, index, false);
     Refresh();
 }
 

@@ -18,6 +18,10 @@
 #include "game/story/events/EventEnd.h"
 #include <algorithm>
 
+CraftingEventManager& CraftingEventManager::current() {
+    return *Core::instance->getGameManagers()->getCraftingEventManager();
+}
+
 void CraftingEventManager::init(Core* core) {
     _core = core;
     StoriesManager& stories = *core->getStoriesManager();

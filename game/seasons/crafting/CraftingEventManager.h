@@ -21,6 +21,7 @@ public:
     // seconds; mines for a reward
     static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;
 
+    static CraftingEventManager& current(); // of the session that runs
     void init(Core* core);
     // null: none runs
     const CraftingEventDef* getActiveCraftingEvent() const {

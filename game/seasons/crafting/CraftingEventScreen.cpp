@@ -29,33 +29,35 @@ static const Register<CraftingEventScreen, HostScreenBehaviour> screen("Crafting
                        &T::CommonMaterials, &T::PremiumMaterial, &T::OnBackButtonClick, &T::OnInfoClicked>();
 });
 
-CraftingEventManager& crafting() { return *Core::instance->getGameManagers()->getCraftingEventManager(); }
-ProductionManager& production() { return *Core::instance->getGameManagers()->getProductionManager(); }
-
 static const HudButton::Register
     button({.name = "craftingEventBtn",
             .icon = "ico_crafting",
             .isShown =
                 [](Core& core) {
-                    return crafting().getActiveCraftingEvent() && (core.getActiveScreen() == ScreenType::CAMP_UPPER ||
-                                                                   core.getActiveScreen() == ScreenType::MINE);
+                    return CraftingEventManager::current().getActiveCraftingEvent() &&
+                           (core.getActiveScreen() == ScreenType::CAMP_UPPER ||
+                            core.getActiveScreen() == ScreenType::MINE);
                 },
             .open = [](Core& core) { core.showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object()); },
             .getText =
                 [](Core&) {
-                    return crafting().isCraftingEventProgressUnlocked()
-                               ? L::formatTime(crafting().getRemainingTimeToShow(), 24)
+                    return CraftingEventManager::current().isCraftingEventProgressUnlocked()
+                               ? L::formatTime(CraftingEventManager::current().getRemainingTimeToShow(), 24)
                                : L::transToUpperCase("GUI0058");
                 },
-            .getBadge = [](Core&) { return crafting().countReady() + (crafting().canClaimReward() ? 1 : 0); }});
+            .getBadge =
+                [](Core&) {
+                    return CraftingEventManager::current().countReady() +
+                           (CraftingEventManager::current().canClaimReward() ? 1 : 0);
+                }});
 
 // The screen
 
 void CraftingEventScreen::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
-    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
-    for (int id : crafting().getCraftingEventMaterialIds()) {
+    const CraftingEventDef* event = CraftingEventManager::current().getActiveCraftingEvent();
+    for (int id : CraftingEventManager::current().getCraftingEventMaterialIds()) {
         _materials.emplace_back(id, addMaterial(id, *Materials));
         bool isPremium = event && event->reward.object_id == id;
         _materials.emplace_back(id, addMaterial(id, isPremium ? *PremiumMaterial : *CommonMaterials));
@@ -92,7 +94,7 @@ void CraftingEventScreen::Hide() {
 }
 
 std::string CraftingEventScreen::GetTopTitle() const {
-    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
+    const CraftingEventDef* event = CraftingEventManager::current().getActiveCraftingEvent();
     return event ? L::trans(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(event->event_id)) : "";
 }
 
@@ -103,12 +105,12 @@ GUIElement* CraftingEventScreen::getMaterialElement(int materialId) const {
 }
 
 void CraftingEventScreen::Update2PerSecond(double) {
-    if (!_tabsController || !crafting().getActiveCraftingEvent()) return;
+    if (!_tabsController || !CraftingEventManager::current().getActiveCraftingEvent()) return;
     for (const auto& [id, item] : _materials)
         item->AmountText->setText(
             GameHelper::formatNumber(getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, id)));
-    for (const auto& [tab, count] :
-         {std::pair(PROGRESS_TAB, crafting().canClaimReward() ? 1 : 0), {CRAFTING_TAB, crafting().countReady()}}) {
+    for (const auto& [tab, count] : {std::pair(PROGRESS_TAB, CraftingEventManager::current().canClaimReward() ? 1 : 0),
+                                     {CRAFTING_TAB, CraftingEventManager::current().countReady()}}) {
         setShown(TabsButtons[size_t(tab - 1)]->NotifIcon, count > 0);
         TabsButtons[size_t(tab - 1)]->NotifText->setText(std::to_string(count));
     }

@@ -3,12 +3,7 @@
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 
-class CraftingEventManager;
 class CraftingMaterialBehaviour;
-class ProductionManager;
-
-CraftingEventManager& crafting(); // of the session that runs
-ProductionManager& production(); // its workshop is one of those
 
 /// The crafting event: its progress, the places where things are made, and its shop. Above them what the player has of the
 /// event's materials.

@@ -31,8 +31,8 @@ static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto
 
 void ProgressTab::Start() {
     TabBehaviour::Start();
-    if (!crafting().getActiveCraftingEvent()) return; // it ended while the screen was coming
-    const ItemDef& reward = crafting().getActiveCraftingEvent()->reward;
+    if (!CraftingEventManager::current().getActiveCraftingEvent()) return; // it ended while the screen was coming
+    const ItemDef& reward = CraftingEventManager::current().getActiveCraftingEvent()->reward;
     LoadSpriteToImage(RewardImage,
                       getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(reward.object_id),
                       "graphics/all/");
@@ -42,7 +42,7 @@ void ProgressTab::Start() {
 
 /// One that nobody has begun, and that needn't grow back first.
 static bool isAnyMineWaiting(Core& core) {
-    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
+    const CraftingEventDef* event = CraftingEventManager::current().getActiveCraftingEvent();
     return event && std::ranges::any_of(core.getLoadersManager()->getStoriesLoader()->getLocations(event->event_id),
                                         [&](int id) {
                                             const MapLocation* mine = core.getMapManager()->getLocation(id);
@@ -53,12 +53,15 @@ static bool isAnyMineWaiting(Core& core) {
 
 void ProgressTab::Update2PerSecond() {
     constexpr int STEP = CraftingEventManager::PROGRESS_REWARD_STEP;
-    bool isOpen = crafting().isCraftingEventProgressUnlocked(), ready = crafting().canClaimReward();
-    int done = ready ? STEP : crafting().getCraftingEventProgress() % STEP;
-    int goal = crafting().getNextRewardProgress(); // the mines beyond it count for the next one
-    ProgressText->setText(L::trans(
-        "CRA003", {std::to_string(std::min(crafting().getCraftingEventProgress(), goal)), std::to_string(goal)}));
-    TimeText->setText((isOpen ? "" : L::trans("CRA005") + " ") + L::formatTime(crafting().getRemainingTimeToShow()));
+    bool isOpen = CraftingEventManager::current().isCraftingEventProgressUnlocked(),
+         ready = CraftingEventManager::current().canClaimReward();
+    int done = ready ? STEP : CraftingEventManager::current().getCraftingEventProgress() % STEP;
+    int goal = CraftingEventManager::current().getNextRewardProgress(); // the mines beyond it count for the next one
+    ProgressText->setText(
+        L::trans("CRA003", {std::to_string(std::min(CraftingEventManager::current().getCraftingEventProgress(), goal)),
+                            std::to_string(goal)}));
+    TimeText->setText((isOpen ? "" : L::trans("CRA005") + " ") +
+                      L::formatTime(CraftingEventManager::current().getRemainingTimeToShow()));
     setShown(FillImage, done > 0);
     FillImage->setSizeDeltaX(ProgressBar->getSizeDeltaX() * done / STEP);
     setShown(Highlight, ready);
@@ -69,9 +72,9 @@ void ProgressTab::Update2PerSecond() {
 }
 
 void ProgressTab::OnClaimClicked() {
-    if (!crafting().canClaimReward()) return;
-    const ItemDef reward = crafting().getActiveCraftingEvent()->reward;
-    crafting().claimReward();
+    if (!CraftingEventManager::current().canClaimReward()) return;
+    const ItemDef reward = CraftingEventManager::current().getActiveCraftingEvent()->reward;
+    CraftingEventManager::current().claimReward();
     GUIElement* target = static_cast<CraftingEventScreen*>(ParentBehaviour.get())->getMaterialElement(reward.object_id);
     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward,
                      RewardDrop::Way{.target = target})
@@ -80,8 +83,9 @@ void ProgressTab::OnClaimClicked() {
 }
 
 void ProgressTab::OnMapClicked() {
-    if (!crafting().getActiveCraftingEvent()) return;
+    if (!CraftingEventManager::current().getActiveCraftingEvent()) return;
     getCore()->showScreen(
         ScreenType::EVENT_SCREEN,
-        Dynamic::object({{"eventId", crafting().getActiveCraftingEvent()->event_id}, {"force_open_tab", "Map Tab"}}));
+        Dynamic::object({{"eventId", CraftingEventManager::current().getActiveCraftingEvent()->event_id},
+                         {"force_open_tab", "Map Tab"}}));
 }

@@ -11,7 +11,6 @@
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
-#include "game/seasons/crafting/CraftingEventScreen.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
@@ -46,7 +45,9 @@ void CraftingShopTab::addBuildingToInventory() {
 }
 
 int CraftingShopTab::getEventId() const {
-    return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0;
+    return CraftingEventManager::current().getActiveCraftingEvent()
+               ? CraftingEventManager::current().getActiveCraftingEvent()->event_id
+               : 0;
 }
 
 void CraftingShopTab::Start() {

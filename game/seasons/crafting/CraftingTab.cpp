@@ -22,17 +22,17 @@ static const Register<CraftingTab, TabBehaviour> tab("CraftingTab", [](auto& c) 
 static const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;
 void CraftingTab::Start() {
     TabBehaviour::Start();
-    for (const Ref<ProductionSlot>& place : production().getSlots(KIND)) {
+    for (const Ref<ProductionSlot>& place : ProductionManager::current().getSlots(KIND)) {
         bool isFree = place->getState() == ProductionState::STATE_EMPTY &&
                       (!place->getPriceItemDef() || place->getPriceItemDef()->amount == 0);
-        if (isFree) production().buySlot(KIND, place->getIndexId());
+        if (isFree) ProductionManager::current().buySlot(KIND, place->getIndexId());
         auto* card = SlotPrefab->InstantiatePrefab(Slots->getTransform())->GetComponent<CraftingSlotBehaviour>();
         card->index = place->getIndexId();
         card->onCraft = bind(this, &CraftingTab::chooseFor);
         card->screen = static_cast<CraftingEventScreen*>(ParentBehaviour.get());
         _slots.push_back(card);
     }
-    std::vector<Ref<ProductionItemDef>> all = production().getItems(KIND);
+    std::vector<Ref<ProductionItemDef>> all = ProductionManager::current().getItems(KIND);
     std::ranges::stable_sort(all, {}, [](const Ref<ProductionItemDef>& item) { return item->getOrderId(); });
     for (const Ref<ProductionItemDef>& item : all) {
         auto* card = OptionPrefab->InstantiatePrefab(Options->content)->GetComponent<CraftingOptionBehaviour>();
@@ -42,7 +42,7 @@ void CraftingTab::Start() {
     }
     Options->SetUiCamera(getCore()->getUiCameraNew());
     setShown(OptionsPanel, false);
-    production().onSlotSpeedup.add(bind(this, &CraftingTab::speedupConfirmed));
+    ProductionManager::current().onSlotSpeedup.add(bind(this, &CraftingTab::speedupConfirmed));
     getAssetsWrapper()->loadAssets();
     Update2PerSecond();
 }
@@ -74,12 +74,12 @@ void CraftingTab::Hide() {
 void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }
 
 void CraftingTab::optionChosen(ProductionItemDef* option) {
-    ProductionSlot* place = production().getSlots(KIND)[size_t(_selectedCraftSlot)];
+    ProductionSlot* place = ProductionManager::current().getSlots(KIND)[size_t(_selectedCraftSlot)];
     if (!place->isIdle()) return; // a second finger was quicker
     // each place draws its own amounts
     Ref<ProductionItemDef> item = make<ProductionItemDef>(getCore()->getLoadersManager(), option->getDefId());
     place->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
-    production().initProduction(place);
+    ProductionManager::current().initProduction(place);
     getCore()->getSoundManager()->playSound(SoundManager::SND_BTN);
     setShown(OptionsPanel, false);
     Update2PerSecond();
@@ -87,6 +87,6 @@ void CraftingTab::optionChosen(ProductionItemDef* option) {
 
 void CraftingTab::speedupConfirmed(const std::string& kind, int slotIndex) {
     if (kind != KIND) return;
-    production().speedupSlot(KIND, slotIndex);
+    ProductionManager::current().speedupSlot(KIND, slotIndex);
     Update2PerSecond();
 }

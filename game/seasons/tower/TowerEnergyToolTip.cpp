@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/seasons/tower/TowerEventManager.h"
-#include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
@@ -16,7 +15,7 @@ static const Register<TowerEnergyToolTip, MurroBehaviour> registered("TowerEnerg
 TowerEnergyToolTip::TowerEnergyToolTip() : EnergyToolTip(EnergyManagers::TOWER_ENERGY) {}
 
 void TowerEnergyToolTip::Show() {
-    const TowerEventManager& tower = ::tower();
+    const TowerEventManager& tower = TowerEventManager::current();
     if (!tower.isPrepared() && tower.isActive()) return EnergyToolTip::Show();
     MaterialToolTip::Show();
 }

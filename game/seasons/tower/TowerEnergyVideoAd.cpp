@@ -11,7 +11,6 @@
 #include "game/screens/popups/ClaimChestPopup.h"
 #include "game/screens/templates/Turning.h"
 #include "game/seasons/tower/TowerEventManager.h"
-#include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -50,7 +49,7 @@ void TowerEnergyVideoAd::EvaluateState() {
     const VideoAdsDef* offer =
         getCore()->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(VIDEO_PLACEMENT);
     int limit = offer ? offer->dailyLimit : 0;
-    VideoButton->getUiObject()->SetActive(state != NOT_AVAILABLE && !tower().isFinished());
+    VideoButton->getUiObject()->SetActive(state != NOT_AVAILABLE && !TowerEventManager::current().isFinished());
     for (Component* part : {static_cast<Component*>(VideoAmountText.get()), static_cast<Component*>(VideoIcon.get())})
         setShown(part, state == AD_READY);
     setShown(VideoLimitText, state == AD_READY && limit > 0);
@@ -77,7 +76,8 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
-    _film->watch(Dynamic::object({{"tower_id", tower().getTowerId()}}), bind(this, [this](const ItemDef& reward) {
+    _film->watch(Dynamic::object({{"tower_id", TowerEventManager::current().getTowerId()}}),
+                 bind(this, [this](const ItemDef& reward) {
                      std::vector<ItemDef> rewards{reward};
                      if (reward.amount > 0)
                          getCore()->getPopupManager()->showDialog<ClaimChestPopup>(

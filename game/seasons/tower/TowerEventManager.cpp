@@ -36,6 +36,8 @@ static constexpr int ERROR_NOT_PARTICIPATE = 10403, ERROR_NOT_PLAYING = 10404;
 
 TowerEventDataManager& TowerEventManager::data() const { return *_core->getDataManager()->getTowerEventDataManager(); }
 
+TowerEventManager& TowerEventManager::current() { return *Core::instance->getGameManagers()->getTowerEventManager(); }
+
 void TowerEventManager::init(Core* core) {
     _core = core;
     core->getInventoryManager()->onTowerCrownsChanged.add(bind(this, &TowerEventManager::towerCrownsChanged_handler));
@@ -46,8 +48,6 @@ void TowerEventManager::init(Core* core) {
     stories.onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
     stories.onStorySaleEnd.add(bind(this, [this](int) { checkEvents(); })); // the next one may stand already
 }
-
-void TowerEventManager::dispose_protected() { GameManagerInstance::dispose_protected(); }
 
 // Its beginning
 

@@ -28,6 +28,7 @@ struct TowerLeaderBoardData : ScrollData {
 /// Each floor has three crowns, which fill the tower's pass. At the end the best are rewarded.
 class TowerEventManager : public GameManagerInstance, public MineGuest {
 public:
+    static TowerEventManager& current(); // of the session that runs
     void init(Core* core);
 
     // Its time
@@ -65,9 +66,6 @@ public:
     bool isFinalRewardReady();
     bool isFinalRewardclaimed() const { return _rewardClaimed == CLAIMED; }
     void setFinalRewardClaimed();
-
-protected:
-    void dispose_protected() override;
 
 private:
     enum Request { NONE, REQUESTING, DONE, NOT_PARTICIPATE };

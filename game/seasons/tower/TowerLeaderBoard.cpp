@@ -13,7 +13,6 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/passes/EventpassScreenController.h"
-#include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "gui/text/WrittenText.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Image.h"
@@ -69,8 +68,8 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
                           : place.Order == 2 ? "chest_mid"
                           : place.Order == 3 ? "chest_weak"
                                              : "chest_basic");
-    ChestImage->setA(tower().isFinalRewardclaimed() ? 0.4 : 1);
-    CheckImage->getUiObject()->SetActive(isMine && tower().isFinalRewardclaimed());
+    ChestImage->setA(TowerEventManager::current().isFinalRewardclaimed() ? 0.4 : 1);
+    CheckImage->getUiObject()->SetActive(isMine && TowerEventManager::current().isFinalRewardclaimed());
 }
 
 void TowerLeaderBoardItem::OnChestClicked() {
@@ -92,27 +91,30 @@ void TowerLeaderBoardTabBehaviour::Start() {
     ToolTip->getUiObject()->SetActive(false);
     CountingTitleText->setText(L::trans("GUI3762"));
     CountingText->setText(L::trans("GUI3763"));
-    tower().LeaderbordLoaded.add(bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
-    tower().LeaderbordRewardClaimed.add(bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
-    tower().loadLeaderBoard(tower().getLeaderBoardId(), true);
+    TowerEventManager::current().LeaderbordLoaded.add(bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
+    TowerEventManager::current().LeaderbordRewardClaimed.add(
+        bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
+    TowerEventManager::current().loadLeaderBoard(TowerEventManager::current().getLeaderBoardId(), true);
 }
 
 void TowerLeaderBoardTabBehaviour::OnDestroy() {
     if (getCore() && getCore()->getGameManagers()) {
-        tower().LeaderbordLoaded.remove(bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
-        tower().LeaderbordRewardClaimed.remove(bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
+        TowerEventManager::current().LeaderbordLoaded.remove(
+            bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
+        TowerEventManager::current().LeaderbordRewardClaimed.remove(
+            bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
     }
     TabBehaviour::OnDestroy();
 }
 
 void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
     constexpr double TO_LOOK_AROUND = 0.5;
-    if (id != tower().getLeaderBoardId()) return;
+    if (id != TowerEventManager::current().getLeaderBoardId()) return;
     _itemsData.clear();
     _myPosition = 0;
     std::vector<int> heights;
     int mine = 0;
-    if (const auto* places = tower().getLeaderBoardData(id))
+    if (const auto* places = TowerEventManager::current().getLeaderBoardData(id))
         for (const auto& [position, place] : *places) {
             for (const TowerLeaderBoardPlayerData& player : place->Players)
                 if (player.IsMe) _myPosition = position, mine = int(_itemsData.size());
@@ -121,28 +123,31 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
         }
     CountingPanel->getUiObject()->SetActive(!_myPosition);
     if (!_myPosition)
-        CountingText->setText(L::trans(tower().isLeaderBoardMissing(id) ? "GUI3763"
-                                       : tower().isFinished()           ? "TOWERNONE"
-                                                                        : "GUI3855"));
+        CountingText->setText(L::trans(TowerEventManager::current().isLeaderBoardMissing(id) ? "GUI3763"
+                                       : TowerEventManager::current().isFinished()           ? "TOWERNONE"
+                                                                                             : "GUI3855"));
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
     _delayActuator.stop();
-    if (tower().isFinalRewardReady())
+    if (TowerEventManager::current().isFinalRewardReady())
         _delayActuator = GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
 }
 
 /// Until the server has answered.
-void TowerLeaderBoardTabBehaviour::Update2PerSecond() { tower().loadLeaderBoard(tower().getLeaderBoardId()); }
+void TowerLeaderBoardTabBehaviour::Update2PerSecond() {
+    TowerEventManager::current().loadLeaderBoard(TowerEventManager::current().getLeaderBoardId());
+}
 
 void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
 
 void TowerLeaderBoardTabBehaviour::ShowRewardsPopup() {
-    if (_myPosition && tower().isFinalRewardReady() &&
+    if (_myPosition && TowerEventManager::current().isFinalRewardReady() &&
         !getCore()->getPopupManager()->getDialogByPopupId(Popups::TowerRewardPopup))
         getCore()->getPopupManager()->showDialogByPopupId(
             Popups::TowerRewardPopup,
-            Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));
+            Dynamic::object(
+                {{"LeaderBoardId", TowerEventManager::current().getLeaderBoardId()}, {"Position", _myPosition}}));
 }
 
 void TowerLeaderBoardTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) {

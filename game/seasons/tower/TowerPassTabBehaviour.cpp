@@ -13,9 +13,10 @@ void TowerPassTabBehaviour::Start() {
     auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
     _controller = Track->InstantiatePrefab(getTransform())->GetComponent<EventpassScreenController>();
     _controller->onClaimed = bind(&screen, &TowerScreenBehaviour::RefreshTabNotification);
-    _controller->Open(tower().getEventPassId(), PassType::TOWER, tower().isSale());
+    _controller->Open(TowerEventManager::current().getEventPassId(), PassType::TOWER,
+                      TowerEventManager::current().isSale());
 }
 
 void TowerPassTabBehaviour::Update2PerSecond() {
-    if (_controller && tower().isSale()) _controller->HideBuyButton();
+    if (_controller && TowerEventManager::current().isSale()) _controller->HideBuyButton();
 }

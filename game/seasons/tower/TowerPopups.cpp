@@ -73,12 +73,12 @@ void TowerEndedPopupBehaviour::OnContinueClicked() {
 void TowerCharacterSelectPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     getCore()->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int event) {
-        if (event != tower().getEventId()) return;
+        if (event != TowerEventManager::current().getEventId()) return;
         OnCloseButtonClick();
         EventEnd::tell(*getCore(), event, false);
     }));
     LoadersManager& tables = *getCore()->getLoadersManager();
-    for (int skin : tables.getTowersLoader()->getAvailableCharacterSkins(tower().getTowerId())) {
+    for (int skin : tables.getTowersLoader()->getAvailableCharacterSkins(TowerEventManager::current().getTowerId())) {
         auto* item = CharacterPrefab->InstantiatePrefab(Characters->content->getTransform())
                          ->GetComponent<TowerCharacterScrollItemBehaviour>();
         item->CharacterId = skin;
@@ -101,7 +101,7 @@ void TowerCharacterSelectPopupBehaviour::OnCharacterSelected(int id) {
 
 void TowerCharacterSelectPopupBehaviour::OnConfirmClicked() {
     if (!_selectedCharacter) return;
-    tower().selectCharacter(_selectedCharacter);
+    TowerEventManager::current().selectCharacter(_selectedCharacter);
     OnCloseButtonClick();
     TowerScreenBehaviour::open(TowerScreenBehaviour::INFO_TAB);
 }
@@ -123,7 +123,7 @@ void TowerRewardPopupBehaviour::Start() {
 
 void TowerRewardPopupBehaviour::OnCollectClicked() {
     if (std::exchange(_claimed, true)) return;
-    if (tower().isFinalRewardclaimed()) return OnCloseButtonClick();
+    if (TowerEventManager::current().isFinalRewardclaimed()) return OnCloseButtonClick();
     std::vector<ItemDef> rewards = getRewards();
     GetAbstractPopup()->clearRewardElements();
     for (GUIElement* element : RewardsList->GetElements()) GetAbstractPopup()->addRewardElement(element);
@@ -131,6 +131,6 @@ void TowerRewardPopupBehaviour::OnCollectClicked() {
     getCore()->getInventoryManager()->collectReward("TowerRewardPopupBehaviour", rewards);
     getCore()->getDataManager()->claimLedearboardReward(_openProperties["LeaderBoardId"].toInt(),
                                                         _openProperties["Position"].toInt());
-    tower().setFinalRewardClaimed();
+    TowerEventManager::current().setFinalRewardClaimed();
     OnCloseButtonClick();
 }

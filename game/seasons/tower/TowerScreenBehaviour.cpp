@@ -32,7 +32,6 @@ static const Register<TowerScreenBehaviour, HostScreenBehaviour> registered("Tow
                        &T::RemainingText, &T::OnBackButtonClick>();
 });
 
-TowerEventManager& tower() { return *Core::instance->getGameManagers()->getTowerEventManager(); }
 void TowerScreenBehaviour::open(int tabIndex) {
     Core::instance->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", tabIndex}}));
 }
@@ -40,7 +39,7 @@ void TowerScreenBehaviour::open(int tabIndex) {
 // The way there from the camp: at first he chooses who shall climb it.
 
 static PassInstance* pass(Core& core) {
-    return core.getGameManagers()->getEventPassManager()->getPassById(tower().getEventPassId());
+    return core.getGameManagers()->getEventPassManager()->getPassById(TowerEventManager::current().getEventPassId());
 }
 
 static const HudButton::Register
@@ -48,13 +47,13 @@ static const HudButton::Register
             .icon = "ico_tower",
             .isShown =
                 [](Core& core) {
-                    TowerEventManager& tower = ::tower();
+                    TowerEventManager& tower = TowerEventManager::current();
                     return core.isTutorialFinished() && core.getActiveScreen() == ScreenType::CAMP_UPPER &&
                            (tower.isActive() || tower.isPrepared()) && (!tower.isSale() || tower.getCharacterId());
                 },
             .open =
                 [](Core& core) {
-                    TowerEventManager& tower = ::tower();
+                    TowerEventManager& tower = TowerEventManager::current();
                     if (tower.isPrepared())
                         core.showWarning(L::trans("GUI3381") + "\n" + L::formatTime(tower.getTimeToStart()));
                     else if (tower.getCharacterId()) TowerScreenBehaviour::open(TowerScreenBehaviour::TOWER_TAB);
@@ -63,7 +62,7 @@ static const HudButton::Register
                 },
             .getText =
                 [](Core&) {
-                    TowerEventManager& tower = ::tower();
+                    TowerEventManager& tower = TowerEventManager::current();
                     return tower.isPrepared()   ? L::formatTime(tower.getTimeToStart(), 24)
                            : tower.isFinished() ? L::trans("GUI3647")
                                                 : L::formatTime(tower.getRemainingTime(), 24);
@@ -71,7 +70,8 @@ static const HudButton::Register
             .getBadge =
                 [](Core& core) {
                     PassInstance* found = pass(core);
-                    return (tower().isFinalRewardReady() ? 1 : 0) + (found ? found->getNumberOfUnclaimedRewards() : 0);
+                    return (TowerEventManager::current().isFinalRewardReady() ? 1 : 0) +
+                           (found ? found->getNumberOfUnclaimedRewards() : 0);
                 }});
 
 // The frame of the pages
@@ -79,7 +79,8 @@ static const HudButton::Register
 /// Once it is over, its floors and its pass are no place to begin with.
 int TowerScreenBehaviour::getFirstTab() const {
     int tab = _openProperties["tabIndex"].toInt(TOWER_TAB);
-    return tower().isFinished() && (tab == TOWER_TAB || tab == TOWERPASS_TAB) ? LEADERBOARD_TAB : tab;
+    return TowerEventManager::current().isFinished() && (tab == TOWER_TAB || tab == TOWERPASS_TAB) ? LEADERBOARD_TAB
+                                                                                                   : tab;
 }
 
 void TowerScreenBehaviour::Start() {
@@ -94,8 +95,8 @@ void TowerScreenBehaviour::Start() {
                                            L::trans("GUI0022"), L::trans("GUI3224")});
     RefreshTabNotification();
     auto refresh = bind(this, [this](int) { RefreshTabNotification(); });
-    tower().LeaderbordLoaded.add(refresh);
-    tower().LeaderbordRewardClaimed.add(bind(this, &TowerScreenBehaviour::RefreshTabNotification));
+    TowerEventManager::current().LeaderbordLoaded.add(refresh);
+    TowerEventManager::current().LeaderbordRewardClaimed.add(bind(this, &TowerScreenBehaviour::RefreshTabNotification));
     getCore()->getGameManagers()->getEventPassManager()->onPassPremiumBought.add(refresh);
 }
 
@@ -138,20 +139,20 @@ static void showBadge(TabButtonBehaviour& tab, int count) {
 void TowerScreenBehaviour::RefreshTabNotification() {
     PassInstance* found = pass(*getCore());
     showBadge(*TabsButtons[TOWERPASS_TAB - 1], found ? found->getNumberOfUnclaimedRewards() : 0);
-    showBadge(*TabsButtons[LEADERBOARD_TAB - 1], tower().isFinalRewardReady() ? 1 : 0);
+    showBadge(*TabsButtons[LEADERBOARD_TAB - 1], TowerEventManager::current().isFinalRewardReady() ? 1 : 0);
     for (int tab : {INFO_TAB, TOWER_TAB, SHOP_TAB}) showBadge(*TabsButtons[size_t(tab - 1)], 0);
 }
 
 void TowerScreenBehaviour::Update2PerSecond(double) {
     if (!_tabsController) return;
     _tabsController->Update2PerSecond();
-    int remaining = tower().getRemainingTime();
+    int remaining = TowerEventManager::current().getRemainingTime();
     TimerPanel->getUiObject()->SetActive(_selectedTab <= TOWER_TAB && remaining > 0);
     RemainingText->setText(remaining < 1 ? "" : L::formatTime(remaining, 24));
 }
 
 std::string TowerScreenBehaviour::GetTopTitle() const {
-    int event = tower().getEventId();
+    int event = TowerEventManager::current().getEventId();
     return L::trans(event ? getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(event) : "GUI3719");
 }
 
@@ -165,7 +166,9 @@ bool TowerScreenBehaviour::HandleSystemBackButton() {
     if (getCore()->getScreenManager()->getPreviousScreenId() == ScreenType::MINE) {
         int floor = getCore()->getLoadersManager()->getLocationLoader()->getTowerFloor(
             getCore()->getDataManager()->getLastMine());
-        if (tower().isFinished() || (floor && tower().isFloorCompleted(floor))) return false;
+        if (TowerEventManager::current().isFinished() ||
+            (floor && TowerEventManager::current().isFloorCompleted(floor)))
+            return false;
     }
     return HostScreenBehaviour::HandleSystemBackButton();
 }

@@ -3,9 +3,6 @@
 #include "game/screens/templates/Tabs.h"
 
 class MaterialBars;
-class TowerEventManager;
-
-TowerEventManager& tower(); // of the session that runs
 
 /// The tower: how it works, its floors, its pass, its shop, and the best. Data: "tabIndex", which of them opens.
 class TowerScreenBehaviour : public HostScreenBehaviour, public TemplateTabs {

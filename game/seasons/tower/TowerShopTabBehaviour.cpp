@@ -3,15 +3,14 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/seasons/tower/TowerEventManager.h"
-#include "game/seasons/tower/TowerScreenBehaviour.h"
 
 static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
 
-int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
+int TowerShopTabBehaviour::getEventId() const { return TowerEventManager::current().getEventId(); }
 
 /// The tower's energy is worth nothing once it is over; the usual one is.
 std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const {
     bool isForTower =
         sale.sale_type.starts_with("special_energy") && sale.sale_object_id == EnergyManagers::TOWER_ENERGY;
-    return tower().isFinished() && isForTower ? LocalizationManager::trans("GUI3789") : "";
+    return TowerEventManager::current().isFinished() && isForTower ? LocalizationManager::trans("GUI3789") : "";
 }

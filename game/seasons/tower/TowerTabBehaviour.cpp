@@ -60,11 +60,13 @@ void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool lock
     UnlockText->setText(L::trans("GUI3754"));
     UnlockTip->getUiObject()->SetActive(false);
     for (size_t i = 0; i < Shields.size(); ++i) {
-        Shields[i]->CrownImage->getUiObject()->SetActive(tower().hasCrownOnFloor(_order, int(i) + 1));
+        Shields[i]->CrownImage->getUiObject()->SetActive(
+            TowerEventManager::current().hasCrownOnFloor(_order, int(i) + 1));
         Shields[i]->TipText->setText(L::trans(TIPS[i]));
         Shields[i]->Tip->getUiObject()->SetActive(false);
     }
-    bool complete = tower().isFloorCompleted(_order), open = !locked && !complete && !tower().isFinished();
+    bool complete = TowerEventManager::current().isFloorCompleted(_order),
+         open = !locked && !complete && !TowerEventManager::current().isFinished();
     Lock->getUiObject()->SetActive(locked && !complete);
     GoButton->getUiObject()->SetActive(open && current);
     GoBlueButton->getUiObject()->SetActive(open && !current);
@@ -116,7 +118,7 @@ void TowerScrollItemElement::OnLockedTipClicked() {
 
 void TowerScrollItemElement::shieldClicked(size_t index) {
     if (_locked) return OnLockedTipClicked();
-    if (_tab && !tower().isFloorCompleted(_order)) _tab->showTip(Shields[index]->Tip);
+    if (_tab && !TowerEventManager::current().isFloorCompleted(_order)) _tab->showTip(Shields[index]->Tip);
 }
 
 // All of them
@@ -129,7 +131,7 @@ void TowerTabBehaviour::Start() {
     createCharacter();
     createDoor();
     auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
-    screen.PlayingUnlockAnimation = _showPrevState = tower().getAndResetScrollToUnlocked();
+    screen.PlayingUnlockAnimation = _showPrevState = TowerEventManager::current().getAndResetScrollToUnlocked();
     createFloors();
     EndedText->setText(L::transToUpperCase("GUI3647"));
     EndedPanel->getUiObject()->SetActive(false);
@@ -138,8 +140,8 @@ void TowerTabBehaviour::Start() {
 
 void TowerTabBehaviour::createFloors() {
     LoadersManager& tables = *getCore()->getLoadersManager();
-    int highest = tables.getTowersLoader()->getHighestFloorLevel(tower().getTowerId()), height = 0;
-    for (int location : tables.getLocationLoader()->getLocationsByTowerId(tower().getTowerId())) {
+    int highest = tables.getTowersLoader()->getHighestFloorLevel(TowerEventManager::current().getTowerId()), height = 0;
+    for (int location : tables.getLocationLoader()->getLocationsByTowerId(TowerEventManager::current().getTowerId())) {
         int floor = tables.getLocationLoader()->getTowerFloor(location);
         if (floor > highest) continue;
         auto data = make<TowerFloorScrollData>();
@@ -166,7 +168,7 @@ int TowerTabBehaviour::indexOf(int floor) const {
 void TowerTabBehaviour::showFirstFloor() {
     constexpr int AT_LOWER_EDGE = 2;
     constexpr double SCROLL = 0.75, WAIT = 0.25;
-    int reached = tower().getMaxUnlockedFloor();
+    int reached = TowerEventManager::current().getMaxUnlockedFloor();
     auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
     Scroll->SetToIndex(indexOf(std::max(1, reached - (screen.PlayingUnlockAnimation ? 2 : 1))), AT_LOWER_EDGE);
     if (!screen.PlayingUnlockAnimation) return;
@@ -178,7 +180,7 @@ void TowerTabBehaviour::showFirstFloor() {
 void TowerTabBehaviour::openDoor() {
     constexpr double OPENS = 1;
     if (auto* floor = dynamic_cast<TowerScrollItemElement*>(
-            _floors[size_t(indexOf(tower().getMaxUnlockedFloor()))]->Element.get())) {
+            _floors[size_t(indexOf(TowerEventManager::current().getMaxUnlockedFloor()))]->Element.get())) {
         floor->DoorSpineContainer->GetGUIElement()->setSkin(_doorSpineSkin);
         _doorSpine->setAnimation(0, "open", false);
     }
@@ -203,7 +205,7 @@ void TowerTabBehaviour::createCharacter() {
         _characterSpineSkin = figure;
         Scroll->IvalidateScrollItems();
     }));
-    int skin = tower().getCharacterId();
+    int skin = TowerEventManager::current().getCharacterId();
     _characterLoader = make<CharacterSpineAnimationLoader>(skin, getCore(), bind(this, [this, skin] {
                                                                _characterSpine->setForcedSkinId(skin);
                                                                _characterSpine->setup(getCore(), nullptr);
@@ -231,9 +233,9 @@ Component* TowerTabBehaviour::CreateElement(ScrollData&) {
 void TowerTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
     auto& floor = static_cast<TowerFloorScrollData&>(data);
     auto& item = *static_cast<TowerScrollItemElement*>(element);
-    int reached = tower().getMaxUnlockedFloor() - (_showPrevState ? 1 : 0);
+    int reached = TowerEventManager::current().getMaxUnlockedFloor() - (_showPrevState ? 1 : 0);
     item.SetData(floor, floor.order > reached, floor.order == reached, *this);
-    bool isHere = floor.order == reached && !tower().isFloorCompleted(floor.order);
+    bool isHere = floor.order == reached && !TowerEventManager::current().isFloorCompleted(floor.order);
     item.CharacterContainer->GetGUIElement()->setSkin(isHere ? _characterSpineSkin : nullptr);
     if (!_showPrevState) item.DoorSpineContainer->GetGUIElement()->setSkin(nullptr);
 }
@@ -245,7 +247,9 @@ void TowerTabBehaviour::OnReturnToPool(Component* element) {
 }
 
 void TowerTabBehaviour::goToFloor(int locationId) {
-    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished()) return;
+    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() ||
+        TowerEventManager::current().isFinished())
+        return;
     getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", locationId}}));
 }
 
@@ -268,7 +272,7 @@ void TowerTabBehaviour::hideTip(const GMouseInput&) {
 // Its end
 
 void TowerTabBehaviour::Update2PerSecond() {
-    if (_isSale || !tower().isSale() || !_itemsPool) return;
+    if (_isSale || !TowerEventManager::current().isSale() || !_itemsPool) return;
     _isSale = true;
     EndedPanel->getUiObject()->SetActive(true);
     Scroll->IvalidateScrollItems();
