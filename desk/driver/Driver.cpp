@@ -25,6 +25,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <filesystem>
 #include <iostream>
 #include <stdexcept>
 #include <sys/resource.h>
@@ -413,6 +414,10 @@ void Driver::savePicture(const std::string& name) {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
     Ref<GBitmap> picture = context->readPixels();
     if (!picture || !picture->savePng(path)) fail("can't write the picture " + path);
+    // The game's files are its owner's alone; pictures are for whoever may look into their folder.
+    using std::filesystem::perms;
+    perms files = perms::owner_read | perms::owner_write | perms::group_read | perms::others_read;
+    std::filesystem::permissions(path, std::filesystem::status(_pictures).permissions() & files);
 }
 
 void Driver::runLine(const std::string& line) { runWords(wordsOf(line)); }

@@ -169,6 +169,7 @@ void play(Arguments& arguments) {
         if (fresh && arguments.server.empty()) arguments.options.device = md5Hex("desk"); // on a server of its own
     }
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
+    if (!arguments.pictures.empty()) std::filesystem::create_directories(arguments.pictures); // for others to look at
     keepPrivate(arguments.options.storage);
     // a player may join the world that another process keeps in the same folder
     if (!arguments.serve) holdAlone(arguments.options.storage, "device.lock");
