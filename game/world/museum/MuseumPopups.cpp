@@ -257,12 +257,13 @@ void MuseumTreasurePopup::pointAt(int artifact) {
 void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     LoadersManager& tables = *_core->getLoadersManager();
     MapManager& map = *_core->getMapManager();
-    std::string place = tables.getArtifactLoader()->getFoundIn(artifact), name;
+    std::string place = tables.getArtifactLoader()->getFoundIn(artifact), name, look = "MOB224";
     bool isOpen = false;
     _mine_id = _core->getReplacesManager()->getReplaceID(parseInt(place).value_or(0));
     _map_filter.clear();
     if (MapLocation* location = _mine_id ? map.getLocation(_mine_id) : nullptr) {
         name = location->getName();
+        look = _core->getStoriesManager()->isStoryActive(location->getEventId()) ? "MOB227" : "MOB259";
         isOpen = !map.isMineLocked2(*location) && !MapManager::isMineDisabled(_core, _mine_id);
     }
     MapFiltersLoaderCSV& groups = *tables.getMapFiltersLoader();
@@ -275,8 +276,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     }
     pointAt(artifact);
     setText("staticText2", name.empty() ? LocalizationManager::trans("GUI3063")
-                                        : LocalizationManager::trans(_mine_id ? "MOB227" : "MOB224") + " " +
-                                              replaceAll(name, "\n", " "));
+                                        : LocalizationManager::trans(look) + " " + replaceAll(name, "\n", " "));
     getElement("artifacts_detail_button_mine")->setVisible(isOpen);
     getElement("button_close")->setState(isOpen ? "default" : "closed"); // beside it, or alone
 }
