@@ -136,5 +136,3 @@ void PackManagerServerApi::refreshMap() {
     else _nextEnd.stop();
     if (isShorter) _packsMapChangedSignal.dispatch();
 }
-
-void PackManagerServerApi::dispose_protected() { AbstractGameObject::dispose_protected(); }

@@ -28,9 +28,6 @@ public:
 
     void serverApiActivePack_completed(const Dynamic& reply);
 
-protected:
-    void dispose_protected() override;
-
 private:
     void addPackBought(int id);
     void addPackViewed(int id);

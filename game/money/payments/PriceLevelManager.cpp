@@ -20,5 +20,3 @@ void PriceLevelManager::checkPriceLevel_complete(const Dynamic& reply) {
     }
     onPriceLevelChangeSignal.dispatch(_priceLevel);
 }
-
-void PriceLevelManager::dispose_protected() { GameManagerInstance::dispose_protected(); }

@@ -17,9 +17,6 @@ public:
     bool areDataReceived() const { return _dataReceived; }
     void checkPriceLevel_complete(const Dynamic& reply);
 
-protected:
-    void dispose_protected() override;
-
 private:
     WeakRef<ServerApi> _serverApi;
     int _priceLevel = -1;

@@ -64,5 +64,3 @@ void InquiryQuestionsManager::answerQuestion(int questionId, int answerId) {
     _answeredAt = ServerTime::now();
     onInquiryQuestionChangeSignal.dispatch(questionId);
 }
-
-void InquiryQuestionsManager::dispose_protected() { GameManagerInstance::dispose_protected(); }

@@ -16,9 +16,6 @@ public:
     int getQuestionID() const { return _questionID; }
     Signal1<int> onInquiryQuestionChangeSignal; // its id; 0: there is none
 
-protected:
-    void dispose_protected() override;
-
 private:
     void checkQuestion_complete(const Dynamic& reply);
     WeakRef<Core> _core;

@@ -10,7 +10,7 @@ class GUIElement;
 
 /// Shows one reward on its way from a point of the screen to its counter, once its picture is there:
 ///
-///     make<RewardDrop>(core, wrapper, reward, true)->setAnimateDropEndOnly(true)->showAtElementPosition(card);
+///     make<RewardDrop>(core, wrapper, reward)->setAnimateDropEndOnly(true)->showAtElementPosition(card);
 class RewardDrop : public Object {
 public:
     struct Way {

@@ -113,8 +113,6 @@ void DailyRewardsManager::confirm() {
     initNextReward();
 }
 
-void DailyRewardsManager::dispose_protected() { GameManagerInstance::dispose_protected(); }
-
 DailyReminder::Next DailyRewardsManager::getNextReminder() const {
     if (!isActivated()) return {};
     int reward = _current_reward_id ? _current_reward_id : _last_confirmed_reward_id;

@@ -37,9 +37,6 @@ public:
     event::Signal0& onRewardReady() { return _onRewardReady; }
     event::Signal2<int, double>& onRewardNext() { return _onRewardNext; }
 
-protected:
-    void dispose_protected() override;
-
 private:
     void initNextReward();
     void setRewardReady(int id);

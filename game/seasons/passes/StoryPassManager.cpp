@@ -217,5 +217,3 @@ void StoryPassManager::itemChanged(const std::string& itemType, int itemId, int 
     std::optional<ItemDef> item = isAnyPassActive() ? getCollectItem() : std::nullopt;
     if (item && item->type == itemType && item->object_id == itemId) addProgress(change, getStoryPassId(false));
 }
-
-void StoryPassManager::dispose_protected() { PassManager::dispose_protected(); }

@@ -54,9 +54,6 @@ public:
     // What the camp asks
     StoryPass getStoryPass() override;
 
-protected:
-    void dispose_protected() override;
-
 private:
     struct Planned {
         int id, passId, start, end, requirementQuestId;
