@@ -285,7 +285,7 @@ void CampUpperScreen::moveComplete_handler() {
 }
 
 void CampUpperScreen::talkToNpc(Npc* npc) {
-    if (!npc || !npc->getNode()) return;
+    if (!npc || !npc->getNode() || npc->isAsking()) return;
     GNode* figure = npc->getSpine()->getNode();
     figure->setScaleX(std::copysign(figure->getScaleX(), npc->getNode()->getX() - _characterSpine->getNode()->getX()));
     int type = npc->getTalkType();

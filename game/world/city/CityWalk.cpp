@@ -132,7 +132,7 @@ void CityScreen::stopWalking() {
 }
 
 void CityScreen::talkToNpc(Npc* npc) {
-    if (isDisposed() || npc->beingRemoved) return;
+    if (isDisposed() || npc->beingRemoved || npc->isAsking()) return;
     if (npc->getSpine()) {
         GNode* figure = npc->getSpine()->getNode();
         figure->setScaleX(std::copysign(figure->getScaleX(), npc->getNode()->getX() - _character->getNode()->getX()));

@@ -17,6 +17,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/NpcDialogBubble.h"
@@ -156,12 +157,16 @@ void Npc::finishTalk(double stillSpeaks) {
     INpcQuests* quests = INpcQuests::instance;
     lastWords = stillSpeaks;
     if (quests && !_pickChild && !isPickToken()) {
-        if (int quest = quests->getAvailableQuestForNpc(_id)) quests->acceptQuestForNpc(_id, quest);
+        int quest = quests->getAvailableQuestForNpc(_id);
+        _hasAsked = quest;
+        if (quest) quests->acceptQuestForNpc(_id, quest);
         else quests->doQuestAction(QuestAction::create("talk", _id));
     }
     lastWords = 0;
     std::exchange(_afterText, {})(_id);
 }
+
+bool Npc::isAsking() const { return _hasAsked && _core->getPopupManager()->isVisiblePopup(); }
 
 std::string Npc::getQuestText() const { return INpcQuests::instance ? INpcQuests::instance->getTextForNpc(_id) : ""; }
 

@@ -49,6 +49,7 @@ public:
     int getPickChild() const { return _pickChild; } // above 0: a child that the hero takes home
     bool isPickToken() const;
     void talkTo(const Callback<int>& afterText = {}); // gets his id
+    bool isAsking() const; // he has just given a quest that will open in a moment: a tap is no answer to it yet
     void showText(GNode* parentContainer = nullptr); // in mines a layer over everything
     bool showingText = false;
     double getTextTime() const { return _textTime; } // seconds that one reads it
@@ -95,7 +96,8 @@ private:
     std::optional<std::string> _questText; // for the talk that has begun
     std::string _idleText, _mobile_sound_asset;
     double _orientation = 1, _textTime = 0;
-    bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false;
+    bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false,
+         _hasAsked = false;
     WeakRef<NpcDialogBubble> _dialogBubble;
     Callback<int> _afterText;
     RunningTween _leaving, _reading, _fading;
