@@ -18,6 +18,7 @@
 #include "game/story/events/EventEnd.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
+#include "host/wrapper/LayoutGroup.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
@@ -89,7 +90,11 @@ void TowerCharacterSelectPopupBehaviour::Start() {
     }
     ConfirmButton->getUiObject()->SetActive(false);
     Characters->SetUiCamera(getCore()->getUiCameraNew());
-    Characters->WhenSized(bind(this, [this] { Characters->MeasureItems(); }));
+    Characters->WhenSized(bind(this, [this] {
+        if (Characters->MeasureItems() > Characters->viewport->getRectW()) return;
+        Characters->content->GetComponent<HorizontalLayoutGroup>()->setChildAlignment(TextAnchor::MiddleCenter);
+        Characters->InvalidateLayouts();
+    }));
     _assetsWrapper->loadAssets();
 }
 
