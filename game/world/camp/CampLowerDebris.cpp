@@ -190,12 +190,18 @@ void CampLowerScreen::createDebrisDrops(const std::vector<ItemDef>& loot) {
 }
 
 void CampLowerScreen::debrisDropLoaded_handler(Asset* asset, const ItemDef& reward) {
+    constexpr double DROP_Y = 800;
     auto* picture = dynamic_cast<BitmapAsset*>(asset);
     if (!_scroll || !picture || !picture->getTexture()) return;
-    auto jump = [](double random) { return random * 80 + 100; };
+    // The camp lies under another camera than the counters to which its finds fly.
+    IMurroCameraController &camp = *_core->getUiCamera(), &menus = *_core->getUiCameraNew();
+    double unit = camp.getZoom() / menus.getZoom();
     double x = _scroll->getAnchorX() + lines().getFirstDebris(_activeBuildline) * SLOT_WIDTH - SLOT_WIDTH / 2;
+    double menuX = menus.getNode()->getWorldX() + (x - camp.getNode()->getWorldX()) * unit,
+           menuY = menus.getNode()->getWorldY() + (DROP_Y - camp.getNode()->getWorldY()) * unit;
+    auto jump = [](double random) { return random * 80 + 100; };
     double offsetX = jump(Random::next()) * (Random::next() >= 0.5 ? 1 : -1), offsetY = Random::next() * 80 + 30;
-    _core->getDecalManagerUI()->createDrops(
-        picture->getTexture(), x, 800, offsetX, offsetY, 2, 2, reward,
+    _core->getDecalManagerUIHD()->createDrops(
+        picture->getTexture(), menuX, menuY, offsetX * unit, offsetY * unit, 2 * unit, 2 * unit, reward,
         _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id));
 }
