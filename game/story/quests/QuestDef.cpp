@@ -98,8 +98,7 @@ const ObjectiveInstance* QuestDef::getReadyTalk(int npcId) const {
 static QuestAction meantBy(const ObjectiveInstance& objective, QuestAction action) {
     bool isMine = action.objectType == ObjectiveType::MINE_CREATE || action.objectType == ObjectiveType::MINE_CLEAR;
     const LocationReplacesManager* replaces = isMine && Core::instance ? Core::instance->getReplacesManager() : nullptr;
-    if (replaces && replaces->getReplaceID(objective.object_id) == action.objectId)
-        action.objectId = objective.object_id;
+    if (replaces && replaces->isMeant(objective.object_id, action.objectId)) action.objectId = objective.object_id;
     return action;
 }
 

@@ -37,6 +37,8 @@ TEST(Map, ReplacedMinesLeadWhereThePlayerHasBegun) {
     EXPECT_EQ(replaces->getReplaceID(10), 20);
     EXPECT_EQ(replaces->getReplaceID(21), 21);
     EXPECT_EQ(replaces->getReplaceID(22), 12);
+    EXPECT_TRUE(replaces->isMeant(10, 20));
+    EXPECT_FALSE(replaces->isMeant(10, 21));
     replaces->init(table, Dynamic::fromJson(R"([{"id":10},{"id":"11"},{"id":21}])"));
     EXPECT_EQ(replaces->getReplaceID(20), 10);
     EXPECT_EQ(replaces->getReplaceID(11), 21);

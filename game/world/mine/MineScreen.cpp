@@ -10,6 +10,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -159,7 +160,8 @@ void MineScreen::showEnd() {
 
 /// Somebody comes or goes with a step of a quest.
 void MineScreen::questChanged(const QuestChange& change) {
-    if (change.place != QuestChange::FLOOR || change.mineId != _mineLoader->getMineId() ||
+    if (change.place != QuestChange::FLOOR ||
+        !_core->getReplacesManager()->isMeant(change.mineId, _mineLoader->getMineId()) ||
         change.floorId != _mineLoader->getFloorId())
         return;
     if (change.kind == QuestChange::SPAWN_NPC) _mineLoader->spawnNpc(change.objectId, change.column, change.row);
