@@ -3,7 +3,9 @@
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
@@ -39,9 +41,11 @@ void PurchaseGrant::listen() {
             GTween::delay(RECEIPT_FIRST, bind(this, [this] { LinkAccountPopup::invite(&_core, "payment"); }));
     }));
     payments->getPurchaseFailure().add(bind(this, &PurchaseGrant::onPaymentFailure_handler));
-    // Who plays on another device by now learns it before he pays.
+    // Who plays on another device by now learns it before he pays, from the answer to whatever is asked. All others can pay
+    // without one: a packet of actions would end their game when the network is bad.
     payments->onProcessingChanged.add(bind(this, [this, payments] {
-        if (!payments->getProcessingPurchase().empty()) _core.getDataManager()->flush(true);
+        if (!payments->getProcessingPurchase().empty())
+            _core.getBackendManagers()->getServerApi()->directMessageUnread({});
     }));
     payments->getPingPaymentFailed().add(bind(this, [this, payments] {
         if (!isShownByShop(join(payments->getProcessingPurchases(), ",")))
