@@ -213,6 +213,10 @@ std::string GameServer::login(const Request& request) {
         return refusal(EXPIRED_SESSION, "Who played here has been deleted on another device");
     }
     if (action == "mobile_guest") {
+        if (ofDevice.empty()) { // whoever made room for a deleted one goes on
+            _accounts.logOut(device, "");
+            ofDevice = findPlayer(_accounts.ofDevice(device));
+        }
         Player& player = _players.has(ofDevice) ? _players.get(ofDevice) : _players.create();
         _accounts.play(device, player.id);
         return loginReply(player, request);
@@ -280,21 +284,19 @@ std::string GameServer::developerLogin(const Request& request) {
 
 std::string GameServer::loginReply(Player& player, const Request& request) {
     if (_options.content) _options.content->update();
-    // A new login ends the player's earlier one.
-    std::erase_if(_sessions, [&](const auto& entry) { return entry.second.player == player.id; });
     std::string key = randomKey();
     Session& session = _sessions[key];
     session.player = player.id;
     session.salt = randomKey();
     player.profile.set("login_count", player.profile["login_count"].toInt() + 1);
-    std::string device = getDevice(request), lang = player.profile["lang"].toText();
+    session.device = getDevice(request);
+    std::string lang = player.profile["lang"].toText();
     if (lang.empty()) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
         player.profile.set("lang", lang);
     }
     TeamWorld::speak(lang);
-    player.state.set("session",
-                     Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}, {"device", device}}));
+    keepSession(key, session);
     _players.save(player);
     const std::string& root = _options.address;
     Dynamic reply = Dynamic::object(
@@ -316,7 +318,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
          {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
          {"request_log", "0"},
          {"lang", lang},
-         {"device_id", device},
+         {"device_id", session.device},
          {"paired_account_bonus", player.state["link_present"].toInt()}});
     auto say = [&](const char* field, const char* key) {
         if (std::string text = Tables::translate(lang, key); !text.empty())
@@ -369,14 +371,35 @@ void GameServer::playElsewhere() {
     _sessions.clear();
 }
 
+void GameServer::keepSession(const std::string& key, const Session& session) {
+    _players.get(session.player)
+        .state.set("session", Dynamic::object({{"key", key},
+                                               {"salt", session.salt},
+                                               {"device", session.device},
+                                               {"packet", session.lastPacket},
+                                               {"reply", session.lastReply}}));
+}
+
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
     auto found = _sessions.find(key);
-    if (found == _sessions.end() && _players.has(player)) { // this program has ended since
-        Dynamic last = _players.get(player).state["session"];
-        Session kept{player, last["salt"].toText(), last["packet"].toInt(), last["reply"].toText()};
-        if (!key.empty() && last["key"].toText() == key) found = _sessions.emplace(key, kept).first;
-    }
-    return found != _sessions.end() && (player.empty() || found->second.player == player) ? &found->second : nullptr;
+    if (found == _sessions.end() && !key.empty()) // this program has ended since; not every call names its player
+        for (const auto& [id, one] : _players.getAll()) {
+            Dynamic last = one.state["session"];
+            if (last["key"].toText() != key) continue;
+            Session kept{id, last["salt"].toText(), last["device"].toText(), last["packet"].toInt(),
+                         last["reply"].toText()};
+            found = _sessions.emplace(key, kept).first;
+            break;
+        }
+    if (found == _sessions.end() || (!player.empty() && found->second.player != player)) return nullptr;
+    // A login ends the player's earlier ones with its first request: if its answer gets lost, he goes on as before.
+    Session& known = found->second;
+    if (!std::exchange(known.isHeard, true))
+        std::erase_if(_sessions, [&](const auto& entry) {
+            return entry.second.player == known.player && &entry.second != &known;
+        });
+    if (_players.get(known.player).state["session"]["key"].toText() != key) keepSession(key, known);
+    return &known;
 }
 
 // Profile

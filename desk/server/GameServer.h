@@ -83,9 +83,10 @@ public:
 
 private:
     struct Session {
-        std::string player, salt;
+        std::string player, salt, device;
         int lastPacket = 0;
         std::string lastReply; // a packet sent again gets the same answer
+        bool isHeard = false; // somebody has its key
     };
     struct Planned {
         Fault fault;
@@ -104,6 +105,7 @@ private:
     std::string payment(const Request& request);
     std::string findPayer(const Dynamic& message, const std::string& playing) const;
     std::string confirmPayments(const Request& request);
+    void keepSession(const std::string& key, const Session& session);
     Session* session(const std::string& key, const std::string& player);
     std::string refusal(int code, const std::string& desc) const;
     int whyNoSession(const std::string& player) const;
