@@ -151,8 +151,7 @@ void DailyTasksManager::claimTask(int taskId) {
     _core->getInventoryManager()->collectReward("DailyTasksManager.claimTask", table().tasks().getTaskRewards(taskId));
     if (!_tasksManager->isCompleted()) return;
     onChanged.dispatch(); // the screen counts the last tokens, too
-    if (getFirstIndex(RewardState::FINISHED) >= 0)
-        _core->getPopupManager()->showDialog("DailyTaskFinishedPopup", Dynamic::object());
+    _core->getPopupManager()->showDialog("DailyTaskFinishedPopup", Dynamic::object()); // also tells when new ones come
     evaluateCompleted();
 }
 
