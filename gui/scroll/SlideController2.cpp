@@ -37,12 +37,23 @@ void SlideController2::moveTo(double anchor) {
     if (!_parentContainer) return;
     if (isVertical()) _parentContainer->setAnchorY(anchor);
     else _parentContainer->setAnchorX(anchor);
+    _fitted.reset();
     invalidate(false);
 }
 
 void SlideController2::setViewport(int start, int size) {
     _viewportStart = start;
     _viewportSize = size;
+}
+
+void SlideController2::resizeViewport(int size) {
+    if (position() != _fitted) _chosen = position(), _chosenSize = _viewportSize;
+    double kept = _align / double(ALIGN_TO_VIEPORT_END); // 0: what is at its start, 1: at its end
+    if (int hidden = getContentSize() - _chosenSize; hidden > 0)
+        kept = _chosen >= 0 ? 0 : _chosen <= 1 - hidden ? 1 : kept;
+    _viewportSize = size;
+    moveTo(std::clamp(_chosen + kept * (size - _chosenSize), -double(maxElementAnchor()), 0.0));
+    _fitted = position();
 }
 
 void SlideController2::setElementsSizes(const std::vector<int>& sizes) {
@@ -58,6 +69,7 @@ void SlideController2::removeElement(const GUIElement* element) {
 
 void SlideController2::clear() {
     if (_parentContainer) isVertical() ? _parentContainer->setAnchorY(0) : _parentContainer->setAnchorX(0);
+    _fitted.reset();
     _startIndex = _endIndex = 0;
     setElementsSizes({});
 }
@@ -265,8 +277,8 @@ void SlideController2::stopAutoScroll() {
 
 void SlideController2::setToStart() { moveTo(0); }
 void SlideController2::setToEnd() { moveTo(-maxElementAnchor()); }
-void SlideController2::moveInside() { moveTo(std::clamp(position(), -double(maxElementAnchor()), 0.0)); }
 void SlideController2::setToIndex(int index, int align) {
+    _align = align;
     moveTo(-std::clamp(alignedAnchor(index, align), 0.0, double(maxElementAnchor())));
 }
 

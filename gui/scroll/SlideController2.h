@@ -4,6 +4,7 @@
 #include "client/signals/EventSignal.h"
 #include "engine/GCallback.h"
 #include "engine/tween/RunningTween.h"
+#include <optional>
 #include <vector>
 
 class DragController;
@@ -22,6 +23,8 @@ public:
 
     // The window and the items
     void setViewport(int start, int size);
+    /// The window of a list that is shown: back at its old size it shows what it did then.
+    void resizeViewport(int size);
     void setElementsSizes(const std::vector<int>& sizes);
     const std::vector<int>& getElementsSizes() const { return _elementsSizes; }
     void removeElement(const GUIElement* element); // the first size that is this element's
@@ -62,7 +65,6 @@ public:
     void setToStart();
     void setToEnd();
     void setToIndex(int index, int align = 0);
-    void moveInside(); // a window that has grown may show more than the items
     void stopAutoScroll();
     void stopMovement();
     bool isAutoScrolling() const { return _isAutoScrolling; }
@@ -104,6 +106,9 @@ private:
     int _mode, _startIndex = 0, _endIndex = 0, _snapIndex = 0, _spacing = 0;
     int _paddingTop = 0, _paddingBottom = 0, _paddingLeft = 0, _paddingRight = 0, _viewportStart = 0, _viewportSize = 0;
     double _floatIndex = 0, _prevFloatIndex = 0;
+    double _chosen = 0; // where it was put, in a window of `_chosenSize`,
+    std::optional<double> _fitted; // and where a window of another size has moved it since
+    int _chosenSize = 0, _align = ALIGN_TO_VIEPORT_START; // it keeps that part of the window
     std::vector<int> _elementsSizes;
     bool _hasSizes = false, _clampedMovement = false, _inertia = true;
     bool _isSliderVisible = false, _isSliderNeeded = true, _dontHideSliderIfIsNeeded = false, _autoHideScrollBar = true;

@@ -95,10 +95,9 @@ void ScrollView::Invalidate() {
 void ScrollView::Update(double) {
     int length = roundHalfUp(windowLength()), before = std::exchange(_window, length);
     if (!before || before == length || !_scrollController || !content) return;
-    _scrollController->setViewport(0, length);
     if (vertical) content->setSizeDeltaX(viewport->getRectW());
     else content->setSizeDeltaY(viewport->getRectH());
-    _scrollController->moveInside();
+    _scrollController->resizeViewport(length);
 }
 
 void ScrollView::setClampedMovement(bool value) {
