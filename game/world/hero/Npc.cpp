@@ -180,7 +180,7 @@ void Npc::showText(GNode* parentContainer) {
     GNode* bubble = _dialogBubble->getNode();
     bubble->setPosition(parentContainer ? getNode()->getX() : 0, parentContainer ? getNode()->getY() : 0);
     (parentContainer ? parentContainer : getNode())->addChild(bubble);
-    _dialogBubble->showText(_location, _core, text);
+    _dialogBubble->showText(_location, text);
     hideQuestMark();
     showingText = true;
     double delay = _textTime = getReadingTime(text);
