@@ -26,6 +26,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/popups/ConfirmGemsSpentPopup.h"
 #include "game/screens/popups/WarningPopup.h"
+#include "game/story/events/EventScreen.h"
 #include "game/world/map/MapManager.h"
 #include "host/services/IPushNotificationExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -85,7 +86,9 @@ void Core::screenChanged() {
 /// A place of an event has its map there; other maps are pages of the atlas.
 void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
                          const std::string& p_scroll_mobile_filter, int p_locationId) {
-    if (p_story_id > 0) return showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", p_story_id}}));
+    if (p_story_id > 0)
+        return showScreen(ScreenType::EVENT_SCREEN,
+                          Dynamic::object({{"eventId", p_story_id}, {"force_open_tab", EventScreen::MAP_TAB}}));
     AtlasLoaderCSV& pages = *_loadersManager->getAtlasLoader();
     int page = pages.getByRegionFilter(p_region_id, p_filter);
     if (!page) return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
