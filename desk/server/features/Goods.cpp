@@ -7,6 +7,7 @@
 #include "desk/server/Tables.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
 #include <cmath>
 
@@ -120,7 +121,9 @@ void Goods::add(Player& player, const std::string& type, int id, int amount) {
     } else if (type == ItemType::MURRO_SKIN) {
         std::vector<std::string> skins = split(player.profile["murro_skins"].toText(), ",");
         std::erase(skins, "");
-        addUnique(skins, std::to_string(id));
+        if (contains(skins, std::to_string(id))) // he has got it elsewhere meanwhile: the game pays the same
+            return add(player, ItemType::MATERIAL, ItemId::ITEM_GEM, MurroSkinManager::GEMS_FOR_SECOND);
+        skins.push_back(std::to_string(id));
         player.profile.set("murro_skins", join(skins, ","));
     } else {
         Dynamic goods = goodsOf(player);
