@@ -30,6 +30,11 @@
 
 static constexpr double INTERVAL = 100; // milliseconds
 
+static int find(const std::map<std::pair<std::string, int>, int>& amounts, const std::pair<std::string, int>& item) {
+    auto found = amounts.find(item);
+    return found != amounts.end() ? found->second : 0;
+}
+
 Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager)
     : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
     dataManager->onPacketLeaves.add(bind(this, &Ledger::report));
@@ -62,6 +67,8 @@ std::string Ledger::ownedSkins() const {
     if (managers && managers->getMurroSkinManager())
         for (const ShopItemStruct& skin : managers->getMurroSkinManager()->getOwnedSkinsAsShopStruct())
             ids += (ids.empty() ? "" : ",") + std::to_string(skin.id);
+    for (const auto& [item, amount] : _owed)
+        if (item.first == ItemType::MURRO_SKIN) ids += (ids.empty() ? "" : ",") + std::to_string(item.second);
     return ids;
 }
 
@@ -83,7 +90,7 @@ std::string Ledger::placedBuildings() const {
 void Ledger::reportCamp() {
     std::string buildings = placedBuildings();
     const std::vector<int>& open = _inventory->getDebrisInstance();
-    int rope = _inventory->getRopeId();
+    int rope = _inventory->getRopeId() + getOwed(ItemType::ROPE, 1);
     bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots || rope != _rope;
     _buildings = buildings;
     _openSlots = open;
@@ -229,13 +236,16 @@ Dynamic Ledger::eventPasses() const {
     EventPassManager* manager =
         Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getEventPassManager() : nullptr;
     if (!manager) return passes;
-    for (PassInstance* pass : manager->getAllInstances())
+    for (PassInstance* pass : manager->getAllInstances()) {
+        int event = manager->getEventId(pass->getPassId()),
+            owed = manager->isActivePassAndCorrectXPEvent(event) ? getOwed(ItemType::EVENTPASS_XP, event) : 0;
         passes.push(
             Dynamic::object({{"eventpass_id", pass->getPassId()},
-                             {"eventpass_xp", pass->getCurrentProgress()},
+                             {"eventpass_xp", pass->getCurrentProgress() + owed},
                              {"eventpass_premium", int(pass->isPremium())},
                              {"eventpass_rewards", claimedLevels(*pass, false, &PassMilestoneDef::order_id)},
                              {"eventpass_rewards_premium", claimedLevels(*pass, true, &PassMilestoneDef::order_id)}}));
+    }
     return passes;
 }
 
@@ -307,11 +317,12 @@ void Ledger::reportTower() {
         floors.push(record);
     }
     constexpr int KIND = EnergyManagers::TOWER_ENERGY;
-    Dynamic energy = Dynamic::object({{"energy_id", KIND},
-                                      {"amount", std::floor(_energy->getCurrentEnergy(KIND))},
-                                      {"capacity", _energy->getMaxEnergy(KIND)},
-                                      {"regen", _energy->getEnergyRegen(KIND)},
-                                      {"remainder", 0}});
+    Dynamic energy =
+        Dynamic::object({{"energy_id", KIND},
+                         {"amount", std::floor(_energy->getCurrentEnergy(KIND)) + getOwed(ItemType::ENERGY, KIND)},
+                         {"capacity", _energy->getMaxEnergy(KIND)},
+                         {"regen", _energy->getEnergyRegen(KIND)},
+                         {"remainder", 0}});
     std::string state = Dynamic::object({{"tower_id", (*tower)->TowerId},
                                          {"ends_at", (*tower)->EndsAt},
                                          {"activated_at", (*tower)->ActivatedAt},
@@ -334,9 +345,19 @@ Ledger::Amounts Ledger::getOwed() const {
     Core* core = Core::instance;
     if (!core) return owed;
     if (int gems = core->getPurchaseGrant()->gemsFromPayments) owed[{ItemType::MATERIAL, ItemId::ITEM_GEM}] = gems;
-    for (const ItemDef& item : core->getOwedRewards()->getCounted()) owed[{item.type, item.object_id}] += item.amount;
+    GameManagers* managers = core->getGameManagers();
+    MurroSkinManager* skins = managers ? managers->getMurroSkinManager() : nullptr;
+    for (const ItemDef& item : core->getOwedRewards()->getCounted()) {
+        std::pair thing(item.type, item.object_id);
+        bool isSecond = item.type == ItemType::MURRO_SKIN &&
+                        (owed.contains(thing) || (skins && skins->isSkinOwned(item.object_id)));
+        if (isSecond) owed[{ItemType::MATERIAL, ItemId::ITEM_GEM}] += MurroSkinManager::GEMS_FOR_SECOND;
+        else owed[thing] += item.amount;
+    }
     return owed;
 }
+
+int Ledger::getOwed(const std::string& type, int id) const { return find(_owed, {type, id}); }
 
 /// By piece, as `InventoryManager::addReward` does.
 static bool isCounted(const std::string& type) {
@@ -347,13 +368,9 @@ static bool isCounted(const std::string& type) {
     return !OTHERS.contains(type);
 }
 
-static int find(const std::map<std::pair<std::string, int>, int>& amounts, const std::pair<std::string, int>& item) {
-    auto found = amounts.find(item);
-    return found != amounts.end() ? found->second : 0;
-}
-
 void Ledger::report() {
     _isPacketDue = false;
+    Amounts former = std::exchange(_owed, getOwed());
     reportQuests();
     reportTower();
     reportEvents();
@@ -362,10 +379,9 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
-    Amounts owed = getOwed(), former = std::exchange(_owed, owed);
-    for (const Amounts* amounts : {&owed, &former})
+    for (const Amounts* amounts : {&_owed, &former})
         for (const auto& [item, amount] : *amounts) {
-            if (find(owed, item) == find(former, item)) continue;
+            if (find(_owed, item) == find(former, item)) continue;
             if (isCounted(item.first)) _changed.insert(item);
             else _vitals = true;
         }
@@ -373,28 +389,29 @@ void Ledger::report() {
     std::string goods;
     for (const auto& [type, id] : std::exchange(_changed, {})) {
         goods += type + ":" + std::to_string(id) + ":" +
-                 std::to_string(_inventory->getItemAmount(type, id) + find(owed, {type, id})) + ",";
+                 std::to_string(_inventory->getItemAmount(type, id) + getOwed(type, id)) + ",";
     }
     _vitals = false;
     constexpr int KIND = EnergyManagers::STAMINA;
-    int experience = find(owed, {ItemType::SYSTEM, ItemId::SYSTEM_XP}),
-        energy = find(owed, {ItemType::SYSTEM, ItemId::SYSTEM_STAMINA}) + find(owed, {ItemType::ENERGY, KIND});
-    _dataManager->addTask(DataStackTask("desk_goods")
-                              .quiet()
-                              .element("goods", goods)
-                              .element("payments", _dataManager->getPaymentCount())
-                              .element("level", _inventory->getLevel())
-                              .element("exp", std::floor(_inventory->getCurrentXp()) + experience)
-                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)) + energy)
-                              .element("stamina_max", _energy->getMaxEnergy(KIND))
-                              .element("stamina_regen", _energy->getEnergyRegen(KIND))
-                              // it may be sent much later, when the player comes back
-                              .element("at", std::floor(ServerTime::getTimestamp()))
-                              .element("skins", skins)
-                              .element("time_zone", Clock::timeZoneOffset() * 60)
-                              .element("speedup_until", std::floor(ServerTime::getTimestamp()) +
-                                                            _inventory->getSpeedupCtrlRemainingTime()),
-                          SendTime::UNSCHEDULED);
+    int experience = getOwed(ItemType::SYSTEM, ItemId::SYSTEM_XP),
+        energy = getOwed(ItemType::SYSTEM, ItemId::SYSTEM_STAMINA) + getOwed(ItemType::ENERGY, KIND);
+    _dataManager->addTask(
+        DataStackTask("desk_goods")
+            .quiet()
+            .element("goods", goods)
+            .element("payments", _dataManager->getPaymentCount())
+            .element("level", _inventory->getLevel())
+            .element("exp", std::floor(_inventory->getCurrentXp()) + experience)
+            .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)) + energy)
+            .element("stamina_max", _energy->getMaxEnergy(KIND) + getOwed(ItemType::ENERGY_CAPACITY_INCREASE, KIND))
+            .element("stamina_regen", _energy->getEnergyRegen(KIND) + getOwed(ItemType::ENERGY_REGEN_INCREASE, KIND))
+            // it may be sent much later, when the player comes back
+            .element("at", std::floor(ServerTime::getTimestamp()))
+            .element("skins", skins)
+            .element("time_zone", Clock::timeZoneOffset() * 60)
+            .element("speedup_until",
+                     std::floor(ServerTime::getTimestamp()) + _inventory->getSpeedupCtrlRemainingTime()),
+        SendTime::UNSCHEDULED);
 }
 
 void Ledger::follow() {

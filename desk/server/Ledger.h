@@ -42,6 +42,7 @@ private:
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
     Amounts getOwed() const;
+    int getOwed(const std::string& type, int id) const;
     Amounts _owed; // when it was reported last
     int _rope = 0;
     bool _knowsStart = false, _isPacketDue = false;

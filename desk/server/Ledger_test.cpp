@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/features/Goods.h"
 #include <gtest/gtest.h>
 
 TEST(Ledger, WhatIsOwnedComesBackWithTheProfile) {
@@ -29,6 +30,13 @@ TEST(Ledger, WhatIsOwnedComesBackWithTheProfile) {
     EXPECT_EQ(profile["stamina"].toInt(), 15);
     task.fields["goods"] = "rubbish,";
     EXPECT_THROW(ServerFeature::apply(player, task, result), Refusal);
+}
+
+TEST(Ledger, ACostumeThatComesLateIsPaidInGemsToWhoHasItByNow) {
+    Player player;
+    for (int i = 0; i < 2; ++i) Goods::add(player, "murro_skin", 29, 1);
+    EXPECT_EQ(player.profile["murro_skins"].toText(), "29");
+    EXPECT_EQ(player.part("goods")["material"]["2"].toInt(), 20 + 45);
 }
 
 /// In New York the day begins five hours later.

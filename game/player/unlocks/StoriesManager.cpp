@@ -110,7 +110,8 @@ void StoriesManager::update() {
     for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories)) {
         bool isEnding = (story->check_deadline && story->getFinished() < time) ||
                         (story->check_sale_end && story->getSaleEnd() < time);
-        if (isEnding && _core) _core->getOwedRewards()->payAll(); // what an open popup shows was earned while it ran
+        if (isEnding && _core)
+            _core->getOwedRewards()->eventEnds(story->getId()); // what an open popup shows was earned while it ran
         if (story->check_deadline && story->getFinished() < time) {
             story->check_deadline = false;
             onDeadlineStory.dispatch(story->getId());

@@ -1,4 +1,5 @@
 #include "game/screens/rewards/OwedRewards.h"
+#include "game/backend/records/ItemType.h"
 #include <algorithm>
 
 void Debt::pay() {
@@ -31,9 +32,13 @@ Ref<Debt> OwedRewards::owe(std::vector<ItemDef> rewards, const Debt::Credit& cre
 
 std::vector<ItemDef> OwedRewards::getCounted() const {
     std::vector<ItemDef> all;
-    for (const Ref<Debt>& debt : _debts)
-        if (!debt->isPaid() && !debt->isOfferedAgain)
-            all.insert(all.end(), debt->getRewards().begin(), debt->getRewards().end());
+    for (const Ref<Debt>& debt : _debts) {
+        if (debt->isPaid() || debt->isOfferedAgain) continue;
+        for (ItemDef reward : debt->getRewards()) {
+            if (reward.type == ItemType::EVENTPASS_XP) reward.object_id = debt->event;
+            all.push_back(reward);
+        }
+    }
     return all;
 }
 
@@ -47,4 +52,9 @@ void OwedRewards::payAll() {
         _debts.erase(_debts.begin());
         debt->pay();
     }
+}
+
+void OwedRewards::eventEnds(int id) {
+    onEventEnds.dispatch(id);
+    payAll();
 }

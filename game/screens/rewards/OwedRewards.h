@@ -16,6 +16,7 @@ public:
     bool isPaid() const { return _isPaid; }
     /// The server hears of it only when he takes it, and offers it again until then.
     bool isOfferedAgain = false;
+    int event = 0; // its pass counts the experience among them
 
 private:
     std::vector<ItemDef> _rewards;
@@ -30,9 +31,12 @@ public:
     /// `credit` is bound to the core: it outlives the popup.
     Ref<Debt> owe(std::vector<ItemDef> rewards, const Debt::Credit& credit);
     bool isOwing() const;
-    std::vector<ItemDef> getCounted() const; // what is his already at the server
+    std::vector<ItemDef> getCounted() const; // what is his already at the server; experience for a pass by its event
     GCallback0 onOwed; // more than before
     void payAll(); // until nothing is owed: experience may open a new level, which owes too
+    /// Who shows something of this event that waits for a claim claims it: now its points still count.
+    GCallback1<int> onEventEnds;
+    void eventEnds(int id); // before anybody else hears of it
 
 private:
     std::vector<Ref<Debt>> _debts;

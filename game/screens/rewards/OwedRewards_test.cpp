@@ -23,3 +23,11 @@ TEST(OwedRewards, eachIsPaidOnceWhateverComesFirst) {
     owed->payAll();
     EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 coins100 ");
 }
+
+TEST(OwedRewards, whatTheServerCountsHoldsThePassesExperienceByEvent) {
+    Ref<OwedRewards> owed = make<OwedRewards>();
+    Ref<Debt> quest = owed->owe({{0, "eventpass_xp", 50}, {1, "material", 5}}, {});
+    quest->event = 3;
+    owed->owe({{1, "usable", 2}}, {})->isOfferedAgain = true;
+    EXPECT_EQ(owed->getCounted(), (std::vector<ItemDef>{{3, "eventpass_xp", 50}, {1, "material", 5}}));
+}

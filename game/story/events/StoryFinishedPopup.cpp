@@ -33,6 +33,7 @@ void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
                 bind(core, [core, id](const std::vector<ItemDef>& rewards) {
                     core->getInventoryManager()->collectReward("StoryFinishedPopup.collectReward", rewards, id);
                 }));
+    _debt->event = id;
 }
 
 int StoryFinishedPopup::getStoryId() const { return readInt(_data["story_id"]); }

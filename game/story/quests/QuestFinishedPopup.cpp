@@ -61,6 +61,7 @@ void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
         bind(core, [core, event](const std::vector<ItemDef>& rewards) {
             core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
         }));
+    _debt->event = event;
 }
 
 void QuestFinishedPopup::show_protected() {

@@ -36,6 +36,7 @@ void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     _debt = owe(getRewards(), bind(core, [core, event = _location->getEventId()](const std::vector<ItemDef>& rewards) {
                     core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards, event);
                 }));
+    _debt->event = _location->getEventId();
 }
 
 void MineFinishedPopup::show_protected() {

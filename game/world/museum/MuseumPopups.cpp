@@ -22,6 +22,7 @@
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardStage.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -38,6 +39,10 @@ static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAc
 static const Register<MuseumTreasurePopup, MuseumPopup> treasure("MuseumTreasurePopup");
 
 void MuseumPopup::showSoon(bool isWon) {
+    if (isWon)
+        _core->getOwedRewards()->onEventEnds.add(bind(this, [this](int event) {
+            if (event == getEventId()) getRewardMouseUp_handler();
+        }));
     addTween(GTween::delay(0.2, bind(this, [this, isWon] {
                                RewardStage::show(*this, "rewards", getRewards(), {.isWon = isWon});
                                _assetWrapper->loadAssets();
@@ -45,10 +50,10 @@ void MuseumPopup::showSoon(bool isWon) {
                            })));
 }
 
-void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards, int event) {
+void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards) {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward(reason, rewards, event);
+    _core->getInventoryManager()->collectReward(reason, rewards, getEventId());
 }
 
 // Achievements
@@ -58,9 +63,13 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
+int MuseumAchievementPopup::getEventId() const {
+    return _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
+}
+
 /// A film that was seen counts until the claim, though the popup was closed in between.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
-    int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
+    int event = getEventId();
     std::vector<ItemDef> rewards = EventPassXp::filterDisabledEventRewardsByEventId(
         _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
             _core->getStoriesManager()->getSegmentedRegionId(event)),
@@ -158,8 +167,7 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
     std::vector<ItemDef> rewards = getRewards();
     // First: the reward may count for this very achievement.
     _core->getAchievementManager()->confirm(getId(), afterClaim);
-    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards,
-          _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId()));
+    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards);
     hideDialog();
 }
 
@@ -170,9 +178,13 @@ void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
+int MuseumTreasurePopup::getEventId() const {
+    return _core->getLoadersManager()->getCollectionsLoader()->getEventId(getId());
+}
+
 std::vector<ItemDef> MuseumTreasurePopup::getRewards() const {
     TreasuresLoaderCSV& table = *_core->getLoadersManager()->getCollectionsLoader();
-    int event = table.getEventId(getId());
+    int event = getEventId();
     return EventPassXp::filterDisabledEventRewardsByEventId(
         table.getRewardsForSegmentedRegion(getId(), _core->getStoriesManager()->getSegmentedRegionId(event)), event);
 }
@@ -296,8 +308,7 @@ void MuseumTreasurePopup::onArtifactPopupButtonMine() {
 void MuseumTreasurePopup::getRewardMouseUp_handler() {
     if (_core->getTreasureManager()->getTreasure(getId())->isConfirmed()) return;
     _core->getTreasureManager()->confirm(getId());
-    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards(),
-          _core->getLoadersManager()->getCollectionsLoader()->getEventId(getId()));
+    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards());
     _core->getTreasureManager()->onTreasureConfirmed.dispatch(getId());
     hideDialog();
 }

@@ -10,9 +10,11 @@ class SandGlass;
 class MuseumPopup : public AbstractPopup {
 protected:
     virtual std::vector<ItemDef> getRewards() const = 0;
+    virtual int getEventId() const = 0;
+    virtual void getRewardMouseUp_handler() = 0;
     void showSoon(bool isWon); // with its rewards; stars burst around what waits to be claimed
     // pays them; they fly to their counters
-    void claim(const char* reason, const std::vector<ItemDef>& rewards, int event);
+    void claim(const char* reason, const std::vector<ItemDef>& rewards);
     int getId() const { return _data["id"].toInt(); }
 };
 
@@ -30,7 +32,8 @@ protected:
 private:
     void offerFilm();
     void filmEnded(bool isSeen);
-    void getRewardMouseUp_handler();
+    int getEventId() const override;
+    void getRewardMouseUp_handler() override;
     Ref<SandGlass> _sandGlass;
     bool _isWatching = false;
 };
@@ -51,7 +54,8 @@ private:
     void onArtifactItemClicked(int artifact);
     void pointAt(int artifact);
     void onArtifactPopupButtonMine();
-    void getRewardMouseUp_handler();
+    int getEventId() const override;
+    void getRewardMouseUp_handler() override;
     std::map<int, WeakRef<GUIElement>> _artifacts; // by their ids
     int _mine_id = 0; // where the chosen one lies
     std::string _map_filter; // or in which group of mines

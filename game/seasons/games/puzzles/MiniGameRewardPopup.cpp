@@ -38,6 +38,7 @@ void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
                 bind(core, [core, event](const std::vector<ItemDef>& paid) {
                     core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", paid, event);
                 }));
+    _debt->event = event;
 }
 
 void MiniGameRewardPopup::show_protected() {
