@@ -153,7 +153,9 @@ std::optional<GUIElement*> ResourceBars::getDecalTarget(const std::string& type,
                                                 (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA &&
                                                  bar.id == EnergyManagers::STAMINA);
         if (!fits) continue;
-        bool isSeen = _elements[i] && _elements[i]->getParent() && _elements[i]->getParent()->isVisible();
+        GUIElement* holder = _elements[i] ? _elements[i]->getParent() : nullptr;
+        GUIElement* row = holder ? holder->getParent() : nullptr; // some screens hide all of it
+        bool isSeen = holder && holder->isVisible() && (!row || row->isVisible());
         return isSeen ? _elements[i]->getChildByName(bar.target, true) : nullptr;
     }
     return std::nullopt;
