@@ -76,7 +76,9 @@ void DailyTasksScreen::refresh() { invalidate(true); }
 void DailyTasksScreen::invalidate(bool animated) {
     if (!manager()->isRunning()) return;
     GameHelper::setTextModel(getGUIElement("token_amount_text"), std::to_string(manager()->getTokenAmount()));
-    TaskCard::showAll(_taskClips, manager()->getTasksTaskManager()->getTasks(), [this] {
+    const std::vector<TaskDef>& tasks = manager()->getTasksTaskManager()->getTasks();
+    getGUIElement("all_done_text")->setVisible(tasks.empty());
+    TaskCard::showAll(_taskClips, tasks, [this] {
         return make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
                                    getGUIElement("token_asset_flyout_target"));
     });
