@@ -17,11 +17,11 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    void backMouseUp_handler(const GMouseInput&) override {}
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/chat_debug_screen_prototype.xml"; }
     void show_protected() override;
+    bool closesBeside() const override { return false; }
     void showReady() override;
     void update_protected(double deltaMs) override;
 

@@ -189,7 +189,9 @@ void AbstractPopup::close() {
     if (canClose()) onClose();
 }
 
-void AbstractPopup::backMouseUp_handler(const GMouseInput&) { close(); }
+void AbstractPopup::backMouseUp_handler(const GMouseInput&) {
+    if (closesBeside()) close();
+}
 
 void AbstractPopup::onDispose() {
     if (!std::exchange(_ended, true)) dispose_protected();

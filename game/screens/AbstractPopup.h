@@ -41,7 +41,6 @@ public:
     void show();
     virtual void hide();
     void update(double deltaMs);
-    void onSystemBackButton() { handleSystemBackButton(); }
     virtual std::string getName() const { return _name; } // decides its turn, see PopupManager::POPUP_PRIORITY
     const std::string& GetPopupId() const { return _popupId; } // its template, if it is built from one
     virtual void hideTextInputs() {}
@@ -51,23 +50,22 @@ public:
     bool alwaysOnTop = false; // shows at once, over all others
     // stays before those shown later, and gets the back key first
     bool keepOnTop = false;
-    double delayBeforeShow = 0; // seconds; below 0 it waits until somebody changes that
 
     // the one that made it: the game's, the login's or the skin choice's
     WeakRef<PopupManager> manager;
 
     /// Closes it.
     void hideDialog();
-    /// The player wants it to close: by its cross, by a tap beside it, or by the back key.
+    /// The player wants it to close: by its cross, by a tap beside it, or by the back key. This is the only way; what comes
+    /// of it stands in `onClose`.
     void close();
-    virtual bool canClose() const { return true; } // may he, now?
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     const Dynamic& getData() const { return _data; }
     double getAlpha() const { return _alpha; }
     void setAlpha(double value); // of its content
 
     // Handlers that prototypes name
-    virtual void backMouseUp_handler(const GMouseInput& input);
+    void backMouseUp_handler(const GMouseInput& input);
     void buttonPushed_handler(const GMouseInput& input);
     void buttonRestored_handler(const GMouseInput& input);
 
@@ -86,8 +84,12 @@ protected:
     virtual void show_protected();
     virtual void showReady(); // it comes into sight
     virtual void update_protected(double /*deltaMs*/) {} // each frame in sight
-    virtual void handleSystemBackButton() { close(); }
-    virtual void onClose() { hideDialog(); } // he has closed it
+    /// May he close it, now? What wants to be read or taken by its button says no; what waits for an answer lets him go.
+    virtual bool canClose() const { return true; }
+    virtual bool closesBeside() const { return true; } // a tap beside it is easily made by accident
+    virtual void onClose() {
+        hideDialog();
+    } // he has closed it: here he gets what he didn't collect, or the page before
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
     virtual bool isFadedIn() const { return true; } // else it stands there at once

@@ -93,7 +93,6 @@ AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dia
     popup->priority = getPriority(popupId.empty() ? popup->getName() : popupId);
     popup->alwaysOnTop = options.alwaysOnTop;
     popup->keepOnTop = options.keepOnTop;
-    popup->delayBeforeShow = options.delay;
     return popup;
 }
 
@@ -161,8 +160,8 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
         _core->rest();
     if (_currentPopup == popup) {
         _currentPopup = nullptr;
-        GameHelper::disposeTween(_popupDelayTimer);
-        _popupDelayTimer = nullptr;
+        GameHelper::disposeTween(_lookTimer);
+        _lookTimer = nullptr;
     }
     _invalidateShowPopup = true;
     popup->hide();
@@ -245,9 +244,7 @@ void PopupManager::hideAllTextInputs() {
 void PopupManager::update(double deltaMs) {
     if (std::exchange(_invalidateShowPopup, false)) {
         if (!_currentPopup) choosePopup();
-        std::vector<Entry> stack = _dialogStack;
-        for (const Entry& entry : stack)
-            if (entry.popup->alwaysOnTop) showPopup(entry.popup);
+        showThoseOnTop();
     }
     std::vector<Ref<AbstractPopup>> visible = _visiblePopups;
     for (const Ref<AbstractPopup>& popup : visible) popup->update(deltaMs);
@@ -255,27 +252,34 @@ void PopupManager::update(double deltaMs) {
 
 /// The one whose name stands highest, else the oldest.
 void PopupManager::choosePopup() {
-    if (_dialogStack.empty()) return;
+    if (_dialogStack.empty()) return void(_look = 0); // what he opens himself comes at once
     AbstractPopup* best = nullptr;
     for (const Entry& entry : _dialogStack)
         if (!entry.popup->alwaysOnTop && entry.popup->priority != -1 &&
             (!best || entry.popup->priority < best->priority))
             best = entry.popup;
     _currentPopup = best ? best : _dialogStack.front().popup.get();
-    initDelay();
+    if (_currentPopup->alwaysOnTop) return; // it comes all the same, and whoever waits has his look later
+    double look = std::exchange(_look, 0);
+    if (look > 0) _lookTimer = GTween::delay(look, bind(this, &PopupManager::showCurrent));
+    else showPopup(_currentPopup);
 }
 
-void PopupManager::setPopupDelay(AbstractPopup* popup, double delay) {
-    popup->delayBeforeShow = delay;
-    if (_currentPopup == popup) initDelay();
+void PopupManager::letSee(double seconds) {
+    _look = std::max(_look, seconds);
+    _invalidateShowPopup = true;
 }
 
-void PopupManager::initDelay() {
-    if (!_currentPopup) return;
-    GameHelper::disposeTween(_popupDelayTimer);
-    double delay = _currentPopup->delayBeforeShow;
-    if (delay == 0) showPopup(_currentPopup);
-    else if (delay > 0) _popupDelayTimer = GTween::delay(delay, bind(this, [this] { showPopup(_currentPopup); }));
+/// A question that has come meanwhile stays in front of it.
+void PopupManager::showCurrent() {
+    showPopup(_currentPopup);
+    showThoseOnTop();
+}
+
+void PopupManager::showThoseOnTop() {
+    std::vector<Entry> stack = _dialogStack;
+    for (const Entry& entry : stack)
+        if (entry.popup->alwaysOnTop) showPopup(entry.popup);
 }
 
 void PopupManager::showPopup(AbstractPopup* popup) {
@@ -303,7 +307,7 @@ void PopupManager::letScreensTakeInput(bool value) {
 void PopupManager::onSystemBackButton() {
     Ref<AbstractPopup> front = getFrontPopup();
     if (!front) front = _currentPopup.get();
-    if (front) front->onSystemBackButton();
+    if (front) front->close();
 }
 
 void PopupManager::onDispose() {

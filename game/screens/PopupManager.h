@@ -18,8 +18,6 @@ struct PopupOptions {
     /// Off: nothing opens while another one is there. Unless it is told, those of a class may be many, and of each
     /// template there is one.
     std::optional<bool> multiInstance = {};
-    // seconds after its turn has come; below 0: see `setPopupDelay`
-    double delay = 0;
     bool keepOnTop = false; // stays before those shown later
 };
 
@@ -69,7 +67,9 @@ public:
     AbstractPopup* getFrontPopup() const; // of those that are visible; null: none
     bool isChanging() const { return _invalidateShowPopup; } // one comes or has gone in this frame
 
-    void setPopupDelay(AbstractPopup* popup, double delay);
+    /// First he looks at what he has just got, reached or built: the one that waits for its turn, or comes in this frame,
+    /// comes so many seconds later. Those always on top don't wait.
+    void letSee(double seconds);
     void hideAllTextInputs();
     void update(double deltaMs);
     void onSystemBackButton();
@@ -87,7 +87,8 @@ private:
     void addToStack(AbstractPopup* popup);
     static int getPriority(const std::string& name);
     void choosePopup();
-    void initDelay();
+    void showCurrent();
+    void showThoseOnTop();
     void showPopup(AbstractPopup* popup);
     void letScreensTakeInput(bool value);
 
@@ -97,6 +98,7 @@ private:
     std::vector<Entry> _created; // made, but not in the queue yet
     WeakRef<AbstractPopup> _currentPopup;
     bool _invalidateShowPopup = false;
-    WeakRef<GTweenStep> _popupDelayTimer;
+    double _look = 0; // seconds before the next one comes
+    WeakRef<GTweenStep> _lookTimer;
     Ref<PopupAssetWrapper> _assetWrapper;
 };

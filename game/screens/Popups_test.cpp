@@ -41,8 +41,8 @@ public:
         HostPopupBehaviour::Hide();
         events += "-" + _openProperties["name"].toText();
     }
-    void Update2PerSecond(double) override { events += "."; }
-    bool HandleSystemBackButton() override { return mayClose; }
+    void Update2PerSecond() override { events += "."; }
+    bool CanClose() const override { return mayClose; }
     bool mayClose = false;
 };
 const Register<TestPopupBehaviour, HostPopupBehaviour> behaviour("TestPopupBehaviour");
@@ -116,19 +116,21 @@ TEST_F(PopupQueue, TheBackKeyClosesTheOneInFront) {
     EXPECT_EQ(events, "+Below+Above-Above");
 }
 
-TEST_F(PopupQueue, DelaysHoldTheQueueUntilTheyAreOver) {
-    AbstractPopup* held = open("Held", {.delay = -1});
-    open("Next");
-    pass(3);
-    EXPECT_EQ(events, "");
-    popups->setPopupDelay(held, 1);
-    pass(0.9);
-    EXPECT_EQ(events, "");
-    pass(0.2);
-    EXPECT_EQ(events, "+Held");
-    popups->hideDialog(held);
+TEST_F(PopupQueue, WhoShallLookFirstSeesTheNextOneLater) {
+    popups->letSee(1); // nobody waits
     pass(0.1);
-    EXPECT_EQ(events, "+Held-Held+Next");
+    open("His own");
+    pass(0.1);
+    EXPECT_EQ(events, "+His own");
+    open("Quest");
+    popups->letSee(1);
+    back();
+    AbstractPopup* question = open("Question", {.alwaysOnTop = true});
+    pass(0.5);
+    EXPECT_EQ(events, "+His own-His own+Question");
+    pass(0.5);
+    EXPECT_EQ(events, "+His own-His own+Question+Quest");
+    EXPECT_EQ(popups->getFrontPopup(), question);
     EXPECT_FALSE(open("Next", {.multiInstance = false}));
 }
 

@@ -10,7 +10,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/offerwall_claim_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {}
+    bool canClose() const override { return false; } // the gems want to be taken
 
 private:
     void claim();

@@ -75,8 +75,7 @@ void GemPopupBehaviour::Refresh() {
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
 }
 
-/// It is told how long the last frame was, not how long ago it was called before.
-void GemPopupBehaviour::Update2PerSecond(double) { _progress->update(0.5); }
+void GemPopupBehaviour::Update2PerSecond() { _progress->update(0.5); }
 
 void GemPopupBehaviour::ShowProducts() {
     std::vector<GemsPopup::PricedProduct> products = GemsPopup::getPricedProducts(*getCore()->getPaymentManager());

@@ -24,7 +24,7 @@ public:
     void ShowInterstitialsTooltip() { showTooltip(true); } // a purchase ends the films between the screens
     void HideInterstitialsTooltip() { showTooltip(false); }
     bool CanClose() const override;
-    void Update2PerSecond(double) override;
+    void Update2PerSecond() override;
 
 protected:
     void Start() override;

@@ -145,7 +145,7 @@ void InquiryPopup::onFbClick() {
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
 }
 
-void InquiryPopup::handleSystemBackButton() {
+void InquiryPopup::onClose() {
     if (_page == QUESTION && _core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion())
         showPage(INFO);
     else hideDialog();

@@ -12,7 +12,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/inquiry_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override;
+    void onClose() override;
 
 private:
     struct Option {

@@ -10,8 +10,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/direct_messages_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {} // it wants to be read
-    void backMouseUp_handler(const GMouseInput&) override {}
+    bool canClose() const override { return false; } // it wants to be read
 
 private:
     void onButtonOK();

@@ -12,7 +12,6 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/survey_popup_prototype.xml"; }
     void show_protected() override;
     void onClose() override { leave("close"); }
-    void backMouseUp_handler(const GMouseInput&) override {}
 
 private:
     void refresh(int state);

@@ -15,7 +15,7 @@ void PushNotificationPopup::setup(Core* core, const Dynamic& dialogData) {
 void PushNotificationPopup::show_protected() {
     addButton(
         Button::create(getElement("btn_yes"), bind(this, &PushNotificationPopup::onConfirmButton_handler), _core));
-    addButton(Button::create(getElement("btn_no"), bind(this, &PushNotificationPopup::onCancelButton_handler), _core));
+    addButton(Button::create(getElement("btn_no"), bind(this, &PushNotificationPopup::close), _core));
     addButton(Button::create(getElement("checkbox"), bind(this, &PushNotificationPopup::onCheckbox_handler), _core));
     getElement("display_not_again_txt")->onMouseUp().add(bind(this, [this](const GMouseInput&) {
         onCheckbox_handler();
@@ -39,7 +39,7 @@ void PushNotificationPopup::onConfirmButton_handler() {
     _data["callbackConfirm"]();
 }
 
-void PushNotificationPopup::onCancelButton_handler() {
+void PushNotificationPopup::onClose() {
     hideDialog();
     _data["callbackCancel"](_notAgain);
 }

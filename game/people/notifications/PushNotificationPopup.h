@@ -12,11 +12,10 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/push_notification_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { onCancelButton_handler(); }
+    void onClose() override;
 
 private:
     void onConfirmButton_handler();
-    void onCancelButton_handler();
     void onCheckbox_handler();
     bool _notAgain = false;
 };

@@ -247,7 +247,7 @@ void TeamsManager::showKickedPopup() {
 void TeamsManager::showNotice(const std::string& header, const std::string& text, const Callback<>& closed) {
     Dynamic data = Dynamic::object({{"headerText", header}, {"text", text}, {"singleButton", true}});
     if (closed) data.set("singleButtonHandler", closed);
-    _core->getPopupManager()->showDialog<TeamMinipopup>(data, {.alwaysOnTop = true, .delay = 1});
+    _core->getPopupManager()->showDialog<TeamMinipopup>(data, {.alwaysOnTop = true});
 }
 
 void TeamsManager::dispose_protected() {

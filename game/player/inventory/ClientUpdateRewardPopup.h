@@ -12,7 +12,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/client_update_reward_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {} // the gems want to be taken
+    bool canClose() const override { return false; } // the gems want to be taken
 
 private:
     void showRewards();

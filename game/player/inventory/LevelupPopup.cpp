@@ -25,7 +25,8 @@ void LevelupPopup::listen(Core& core) {
         constexpr double A_LOOK = 1.5; // first at what he has just dug out
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
-        core.getPopupManager()->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}), {.delay = A_LOOK});
+        core.getPopupManager()->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+        core.getPopupManager()->letSee(A_LOOK);
     }));
 }
 

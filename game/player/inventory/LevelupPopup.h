@@ -12,7 +12,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/levelup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { onBtnClaim(); }
+    void onClose() override { onBtnClaim(); }
     void dispose_protected() override;
 
 private:

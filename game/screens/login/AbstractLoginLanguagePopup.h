@@ -37,7 +37,7 @@ protected:
     void show_protected() override;
     void dispose_protected() override;
     virtual bool closeByNativeBackButton();
-    void handleSystemBackButton() override { nativeBackButton(); }
+    void onClose() override { nativeBackButton(); }
     LoginScreenManager* getLoginScreenManager() const;
     LoginManager* getLoginManager() const;
 

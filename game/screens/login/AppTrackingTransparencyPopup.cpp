@@ -12,7 +12,7 @@ void AppTrackingTransparencyPopup::setup(Core* core, const Dynamic& dialogData) 
 
 void AppTrackingTransparencyPopup::show_protected() {
     addButton(Button::create(getElement("btn_yes"), bind(this, [this] { answer("callbackConfirm"); }), _core));
-    addButton(Button::create(getElement("btn_no"), bind(this, [this] { answer("callbackCancel"); }), _core));
+    addButton(Button::create(getElement("btn_no"), bind(this, &AppTrackingTransparencyPopup::close), _core));
     AbstractPopup::show_protected();
 }
 

@@ -12,7 +12,7 @@ protected:
         return "assets/popups/apptracking_transparency_popup_prototype.xml";
     }
     void show_protected() override;
-    void handleSystemBackButton() override { answer("callbackCancel"); } // a video waits for the answer
+    void onClose() override { answer("callbackCancel"); } // a video waits for the answer
 
 private:
     void answer(const char* callback);

@@ -34,7 +34,7 @@ void DeleteAccountPopup::show_protected() {
     for (const char* element : {"btn_continue1", "btn_continue3"}) add(element, [this] { nextPage(); });
     _reasonSelectionContinueButton = add("btn_continue2", [this] { nextPage(); });
     for (const char* element : {"btn_back2", "btn_back3"}) add(element, [this] { previousPage(); });
-    add("btn_back", [this] { close(); });
+    add("btn_back", &DeleteAccountPopup::hideDialog);
     for (int reason = REASON_MIN; reason <= REASON_MAX; ++reason)
         add("reason" + std::to_string(reason) + "_holder", [this, reason] { selectReason(reason); });
     for (const char* text : {"txt_title1", "txt11", "txt12", "txt_continue1", "txt_title2", "txt_back2",

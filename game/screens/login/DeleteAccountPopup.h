@@ -11,7 +11,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/delete_account_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { previousPage(); }
+    void onClose() override { previousPage(); }
 
 private:
     enum class Page { info, reason, confirm }; // named like the view's states
@@ -28,15 +28,12 @@ private:
 
 /// While a deletion is due the game doesn't go on: the player may keep his account.
 class CancelAccountDeletionPopup : public AbstractPopupNew {
-public:
-    void backMouseUp_handler(const GMouseInput&) override {}
-
 protected:
     std::string getViewResourceId() const override {
         return "assets/popups/cancel_account_delettion_popup_prototype.xml";
     }
     void show_protected() override;
-    void handleSystemBackButton() override {}
+    bool canClose() const override { return false; }
 
 private:
     void cancelAccountDeletion();

@@ -33,7 +33,7 @@ void LinkAccountPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void LinkAccountPopup::show_protected() {
     addButton(Button::create(getElement("btn_connect"), bind(this, &LinkAccountPopup::connectMouseUp_handler), _core));
-    addButton(Button::create(getElement("btn_remind"), bind(this, &LinkAccountPopup::remindMouseUp_handler), _core));
+    addButton(Button::create(getElement("btn_remind"), bind(this, &LinkAccountPopup::close), _core));
     static constexpr const char* texts[][2] = {
         {"title", "MOB228"}, {"rate", "MOB229"}, {"remind", "MOB180"}, {"note1", "MOB230"}, {"note2", "MOB231"}};
     for (auto& [element, key] : texts) setText(element, LocalizationManager::trans(key));
@@ -52,7 +52,7 @@ void LinkAccountPopup::connectMouseUp_handler() {
     connect(login);
 }
 
-void LinkAccountPopup::remindMouseUp_handler() {
+void LinkAccountPopup::onClose() {
     report("ignored");
     hideDialog();
 }

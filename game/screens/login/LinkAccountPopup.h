@@ -16,11 +16,10 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/link_account_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { remindMouseUp_handler(); }
+    void onClose() override;
 
 private:
     void connectMouseUp_handler();
-    void remindMouseUp_handler();
     void report(const std::string& action) const;
 };
 

@@ -8,7 +8,6 @@ class LoginEmailPopup : public AbstractLoginLanguagePopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput&) override { buttonBack_handler(); }
     void hideTextInputs() override;
     void restoreTextInputs() override;
 

@@ -106,9 +106,7 @@ void ClaimChestPopup::chestBackMouseUp_handler(const GMouseInput&) {
     hideDialog();
 }
 
-void ClaimChestPopup::handleSystemBackButton() {
-    if (!_data.has("callback")) chestBackMouseUp_handler({});
-}
+void ClaimChestPopup::onClose() { chestBackMouseUp_handler({}); }
 
 void ClaimChestPopup::hide() {
     _rotationElements->dispose();

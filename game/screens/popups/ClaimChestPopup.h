@@ -22,7 +22,9 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/claim_chest_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override; // nobody forgets his reward: only one that he has already flies to him
+    // nobody forgets his reward: only one that he has already flies to him
+    bool canClose() const override { return !_data.has("callback"); }
+    void onClose() override;
 
 private:
     void addSpine();

@@ -19,7 +19,7 @@ protected:
     void showReady() override;
     void update_protected(double deltaMs) override;
     void dispose_protected() override;
-    void handleSystemBackButton() override { goBack(); }
+    void onClose() override { goBack(); }
     bool isSoundEnabled() const override { return false; }
     bool isFadedIn() const override { return false; }
 

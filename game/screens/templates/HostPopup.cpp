@@ -37,7 +37,7 @@ void HostPopupBehaviour::Awake() {
 
 void HostPopupBehaviour::Show() {
     getUiObject()->SetActive(true);
-    Update2PerSecond(0);
+    Update2PerSecond();
     RefreshNotch();
     if (getCore()) getCore()->getScreenShape()->onNotchChanged.add(bind(this, &HostPopupBehaviour::RefreshNotch));
 }
@@ -51,6 +51,10 @@ BaseAssetsWrapper* HostPopupBehaviour::GetAssetWrapper() { return _assetsWrapper
 
 void HostPopupBehaviour::OnCloseButtonClick() {
     if (_popupHolder) _popupHolder->close();
+}
+
+void HostPopupBehaviour::OnClose() {
+    if (_popupHolder) _popupHolder->hideDialog();
 }
 
 // Its holder
@@ -91,11 +95,11 @@ void HostPopupHolder::showReady() {
 void HostPopupHolder::update_protected(double deltaMs) {
     if (!_hostPopupBehaviour || (_delta += deltaMs) < HALF_A_SECOND) return;
     _delta -= HALF_A_SECOND;
-    _hostPopupBehaviour->Update2PerSecond(deltaMs);
+    _hostPopupBehaviour->Update2PerSecond();
 }
 
-void HostPopupHolder::handleSystemBackButton() {
-    if (_hostPopupBehaviour && _hostPopupBehaviour->HandleSystemBackButton()) close();
+void HostPopupHolder::onClose() {
+    if (_hostPopupBehaviour) _hostPopupBehaviour->OnClose();
 }
 
 void HostPopupHolder::hide() {

@@ -40,8 +40,8 @@ public:
     HostPopupHolder* GetAbstractPopup() const { return _popupHolder; }
     virtual void OnCloseButtonClick(); // templates name it
     virtual bool CanClose() const { return true; } // may the player close it, now?
-    virtual bool HandleSystemBackButton() { return CanClose(); } // does the back key close it?
-    virtual void Update2PerSecond(double /*deltaMs*/) {}
+    virtual void OnClose(); // he has closed it
+    virtual void Update2PerSecond() {}
     virtual void RefreshNotch() {}
 
 protected:
@@ -66,7 +66,7 @@ public:
 protected:
     void showReady() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;
+    void onClose() override;
     void onDispose() override;
 
 private:

@@ -53,7 +53,7 @@ void HostScreenBehaviour::Show() {
     getUiObject()->SetActive(true);
     RefreshNotch();
     if (getCore()) getCore()->getScreenShape()->onNotchChanged.add(bind(this, &HostScreenBehaviour::RefreshNotch));
-    Update2PerSecond(0);
+    Update2PerSecond();
 }
 
 void HostScreenBehaviour::Hide() {
@@ -142,7 +142,7 @@ void HostScreenHolder::disposeBehaviourAndAssets() {
 void HostScreenHolder::update_protected(double delta) {
     if (_wasError || !_hostScreenBehaviour || (_delta += delta) < HALF_A_SECOND) return;
     _delta -= HALF_A_SECOND;
-    _hostScreenBehaviour->Update2PerSecond(delta);
+    _hostScreenBehaviour->Update2PerSecond();
 }
 
 void HostScreenHolder::onDispose() {

@@ -26,7 +26,7 @@ public:
     virtual Ref<ScreenAssetWrapper> GetAssetWrapperInstance();
     virtual bool HandleSystemBackButton();
     virtual std::string GetTopTitle() const { return ""; }
-    virtual void Update2PerSecond(double /*delta*/) {}
+    virtual void Update2PerSecond() {}
     virtual void RefreshNotch(); // it is on the other side now
     WeakRef<RectTransform> SafeArea; // of the template, if it names one: keeps off the notch
     std::vector<WeakRef<RectTransform>> Centered; // in it, but in the middle of the whole screen

@@ -28,7 +28,7 @@ bool BuilderEventProgressPopupBehaviour::close() {
     return true;
 }
 
-void BuilderEventProgressPopupBehaviour::Update2PerSecond(double) { _tabsController->Update2PerSecond(); }
+void BuilderEventProgressPopupBehaviour::Update2PerSecond() { _tabsController->Update2PerSecond(); }
 void BuilderEventProgressPopupBehaviour::RefreshNotch() { _tabsController->RefreshNotch(); }
 
 void BuilderEventProgressPopupBehaviour::Hide() {

@@ -12,7 +12,7 @@ public:
     bool isWithoutScroll() const { return _openProperties["WithoutScroll"].toBool(); }
     bool close(); // false: it has to stay
     bool CanClose() const override { return !_backDisableActuator.isRunning(); }
-    void Update2PerSecond(double deltaMs) override;
+    void Update2PerSecond() override;
     void RefreshNotch() override;
     void Hide() override;
 

@@ -126,7 +126,7 @@ void BuilderEventScreenBehaviour::RefreshProgressNotification() {
                                          contract()->canExchangeResources(*getCore()->getInventoryManager()));
 }
 
-void BuilderEventScreenBehaviour::Update2PerSecond(double) {
+void BuilderEventScreenBehaviour::Update2PerSecond() {
     refreshEventPassBtn();
     RefreshProgressNotification(); // he may have got bronze from a quest, or given it
     int left = contract() ? contract()->getStoryRemainingTime() : 0;

@@ -38,7 +38,7 @@ public:
 
     void Hide() override;
     bool HandleSystemBackButton() override;
-    void Update2PerSecond(double delta) override;
+    void Update2PerSecond() override;
     void RefreshNotch() override;
 
 protected:

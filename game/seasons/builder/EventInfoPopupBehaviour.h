@@ -52,7 +52,7 @@ public:
     WeakRef<Image> EventImage;
     MurroBehaviour* getParent() override { return this; }
     void OnCloseToolTipClick() { TriggerEvent(CloseMaterialTooltipEvent()); }
-    void Update2PerSecond(double /*deltaMs*/) override { _tabsController->Update2PerSecond(); }
+    void Update2PerSecond() override { _tabsController->Update2PerSecond(); }
     void Hide() override;
 
 protected:

@@ -126,5 +126,5 @@ void CookingEventCollectIngredientPopup::OnCollectClicked() {
         getCore()->getInventoryManager()->addItem(burnt.type, burnt.object_id, burnt.amount);
     }
     showSack();
-    GTween::delay(TO_SEE_IT, bind(this, &CookingEventCollectIngredientPopup::OnCloseButtonClick));
+    GTween::delay(TO_SEE_IT, bind(this, &CookingEventCollectIngredientPopup::OnClose));
 }

@@ -22,7 +22,7 @@ public:
     void OnSpinClicked();
     void OnCollectClicked();
     void OnInfoClicked(); // what the bar is for
-    bool HandleSystemBackButton() override { return false; }
+    bool CanClose() const override { return false; }
 
 protected:
     void Start() override;

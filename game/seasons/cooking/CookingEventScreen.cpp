@@ -95,7 +95,7 @@ std::string CookingEventScreen::GetTopTitle() const {
     return event ? L::trans(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(event->eventId)) : "";
 }
 
-void CookingEventScreen::Update2PerSecond(double) {
+void CookingEventScreen::Update2PerSecond() {
     if (!_tabsController) return;
     _tabsController->Update2PerSecond();
     RemainingText->setText(L::formatTime(CookingEventManager::current().getRemainingTimeToShow(), 24));

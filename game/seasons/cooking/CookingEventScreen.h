@@ -25,7 +25,7 @@ public:
     void Hide() override;
     std::string GetTopTitle() const override;
     bool HandleSystemBackButton() override;
-    void Update2PerSecond(double delta) override;
+    void Update2PerSecond() override;
 
 protected:
     void Start() override;

@@ -104,7 +104,7 @@ GUIElement* CraftingEventScreen::getMaterialElement(int materialId) const {
     return nullptr;
 }
 
-void CraftingEventScreen::Update2PerSecond(double) {
+void CraftingEventScreen::Update2PerSecond() {
     if (!_tabsController || !CraftingEventManager::current().getActiveCraftingEvent()) return;
     for (const auto& [id, item] : _materials)
         item->AmountText->setText(

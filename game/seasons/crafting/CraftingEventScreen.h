@@ -23,7 +23,7 @@ public:
     bool HandleSystemBackButton() override;
     void Hide() override;
     std::string GetTopTitle() const override;
-    void Update2PerSecond(double delta) override;
+    void Update2PerSecond() override;
 
 protected:
     void Start() override;

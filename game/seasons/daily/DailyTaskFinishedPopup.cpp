@@ -19,7 +19,7 @@ public:
 
 protected:
     std::string getViewResourceId() const override { return "assets/daily_tasks/daily_task_finished_prototype.xml"; }
-    void handleSystemBackButton() override {}
+    bool canClose() const override { return false; } // it wants to be read
     void show_protected() override {
         addButton(Button::create(getElement("confirm_daily_tasks_finished_button"),
                                  bind(this, [this] { hideDialog(); }), _core));

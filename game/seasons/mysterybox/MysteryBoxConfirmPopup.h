@@ -9,7 +9,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/mystery_box_confirm_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {} // nobody forgets what he has paid
+    bool canClose() const override { return false; } // nobody forgets what he has paid
 
 private:
     void onBtnClaim();

@@ -57,9 +57,9 @@ void MysteryBoxPopup::show_protected() {
         addButton(Button::create(getElement(name), click, _core));
         if (text) setText(text, LocalizationManager::trans(key));
     };
-    button("btn_cancel", nullptr, nullptr, bind(this, &MysteryBoxPopup::handleSystemBackButton));
-    button("btn_back", "backButtonLabel", "GUI2849", bind(this, &MysteryBoxPopup::handleSystemBackButton));
-    button("btn_close", "closeButtonLabel", "GUI2846", bind(this, &MysteryBoxPopup::handleSystemBackButton));
+    button("btn_cancel", nullptr, nullptr, bind(this, &MysteryBoxPopup::close));
+    button("btn_back", "backButtonLabel", "GUI2849", bind(this, &MysteryBoxPopup::close));
+    button("btn_close", "closeButtonLabel", "GUI2846", bind(this, &MysteryBoxPopup::close));
     button("btn_turnAll", "turnAllButtonLabel", "GUI2857", bind(this, &MysteryBoxPopup::turnAll));
     button("btn_claimReward", "claimButtonLabel", "GUI2848", bind(this, &MysteryBoxPopup::claim));
     for (size_t i = 0; i < 3; ++i)
@@ -339,12 +339,14 @@ void MysteryBoxPopup::claim() {
 void MysteryBoxPopup::update_protected(double) {
     int remaining = boxes().getFinish() - ServerTime::now();
     if (remaining >= 0) setText("timerLabel", LocalizationManager::formatTime(remaining));
-    if (_state == TAP || _state == FINAL) return; // that one is his
+    if (!canClose()) return;
     if (boxes().getBoxes().empty()) hideDialog();
     else if (_offered != boxes().getBoxes()) showOffer(); // the next week has others
 }
 
-void MysteryBoxPopup::handleSystemBackButton() {
+bool MysteryBoxPopup::canClose() const { return _state != TAP && _state != FINAL; }
+
+void MysteryBoxPopup::onClose() {
     if (_state == INFO || _state == BUY) showOffer();
-    else if (_state == START || _state == SINGLE) close();
+    else hideDialog();
 }

@@ -19,7 +19,8 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/mystery_box_popup_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;
+    bool canClose() const override; // a box that is open is his
+    void onClose() override;
 
 private:
     enum CardState { HIDDEN, TURNING, SHOWN };

@@ -100,7 +100,7 @@ void ClaimPassRewardPopupBehaviour::VideoEnded(bool isSeen) {
 void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
     if (_isWatching) return;
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    OnCloseButtonClick();
+    OnClose();
 }
 
 /// It may be closed from outside before anybody has seen it.

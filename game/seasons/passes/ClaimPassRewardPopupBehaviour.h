@@ -23,7 +23,7 @@ public:
 
     void OnVideoButtonClicked();
     void OnClaimButtonClicked();
-    bool HandleSystemBackButton() override { return false; }
+    bool CanClose() const override { return false; }
     void Show() override;
     void Hide() override;
     void Update(double deltaMilliseconds) override;

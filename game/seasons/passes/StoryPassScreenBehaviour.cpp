@@ -118,7 +118,7 @@ void StoryPassScreenBehaviour::checkEventPassActive() {
     if (isOver && !getCore()->isChangingScreen()) getCore()->back();
 }
 
-void StoryPassScreenBehaviour::Update2PerSecond(double) {
+void StoryPassScreenBehaviour::Update2PerSecond() {
     checkEventPassActive();
     setShown(ToolTipButton, VideoRewardsManager::seesInterstitials(getCore()));
     if (_eventEnded || !_controller || !_controller->getPass()) return;

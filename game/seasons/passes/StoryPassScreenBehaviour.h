@@ -22,7 +22,7 @@ public:
     void Hide() override;
     Ref<ScreenAssetWrapper> GetAssetWrapperInstance() override;
     void RefreshNotch() override;
-    void Update2PerSecond(double delta) override;
+    void Update2PerSecond() override;
 
 protected:
     void Start() override;

@@ -65,7 +65,7 @@ void TowerEnergyPopupBehaviour::Start() {
 }
 
 void TowerEndedPopupBehaviour::OnContinueClicked() {
-    OnCloseButtonClick();
+    OnClose();
     TowerScreenBehaviour::open(TowerScreenBehaviour::LEADERBOARD_TAB);
 }
 

@@ -20,7 +20,7 @@ protected:
 class TowerEndedPopupBehaviour : public HostPopupBehaviour {
 public:
     void OnContinueClicked();
-    bool HandleSystemBackButton() override { return false; }
+    bool CanClose() const override { return false; }
 };
 
 /// One who may climb it.

@@ -109,7 +109,7 @@ void TowerScreenBehaviour::OnTabClicked(int index) {
     _selectedTab = index;
     showBars();
     _openProperties.set("tabIndex", index); // where he comes back to
-    Update2PerSecond(0);
+    Update2PerSecond();
 }
 
 /// What fills the tower's pass, or what its shop takes.
@@ -143,7 +143,7 @@ void TowerScreenBehaviour::RefreshTabNotification() {
     for (int tab : {INFO_TAB, TOWER_TAB, SHOP_TAB}) showBadge(*TabsButtons[size_t(tab - 1)], 0);
 }
 
-void TowerScreenBehaviour::Update2PerSecond(double) {
+void TowerScreenBehaviour::Update2PerSecond() {
     if (!_tabsController) return;
     _tabsController->Update2PerSecond();
     int remaining = TowerEventManager::current().getRemainingTime();

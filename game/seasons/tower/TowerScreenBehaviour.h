@@ -24,7 +24,7 @@ public:
     void Hide() override;
     bool HandleSystemBackButton() override;
     std::string GetTopTitle() const override;
-    void Update2PerSecond(double delta) override;
+    void Update2PerSecond() override;
     void RefreshNotch() override;
 
 protected:

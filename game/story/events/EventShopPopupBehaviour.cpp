@@ -69,7 +69,7 @@ void EventShopPopupBehaviour::Start() {
                       tables.getObjectMobileAsset(material, ItemType::MATERIAL) + "_small", "graphics/all/");
 }
 
-void EventShopPopupBehaviour::Update2PerSecond(double) {
+void EventShopPopupBehaviour::Update2PerSecond() {
     StoriesManager& stories = *getCore()->getStoriesManager();
     InfoText->setText(stories.isStoryActive(getEventId())
                           ? L::trans("GUI3835", {L::formatTime(stories.getStoryRemainingTime(getEventId()))})

@@ -18,7 +18,7 @@ public:
 
     void Show() override;
     void Hide() override;
-    void Update2PerSecond(double deltaMs) override;
+    void Update2PerSecond() override;
     void RefreshNotch() override;
     void OnSettingsButtonClick();
     int getEventId() const;

@@ -9,7 +9,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/story_finished_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {}
+    bool canClose() const override { return false; } // the rewards want to be taken
 
 private:
     void onBtnClaim();

@@ -15,7 +15,6 @@
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/LevelupPopup.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/RatingTime.h"
@@ -37,9 +36,10 @@ static void questFinished(Core& core, int id) {
     // First one hears the thanks, or sees where the find flies.
     constexpr double FLIGHT = 2;
     double words = Npc::getLastWords();
-    if (!core.getQuestManager()->isTechQuest(id))
-        popups.showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}),
-                                              {.delay = words > 0 ? words : FLIGHT});
+    if (!core.getQuestManager()->isTechQuest(id)) {
+        popups.showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+        popups.letSee(words > 0 ? words : FLIGHT);
+    }
     if (core.getGameManagers()->getRizavidManager()->isRizavidFinishQuest(id))
         LinkAccountPopup::invite(&core, "quest", id);
     core.getBottomMenu()->refreshButtons();
@@ -82,15 +82,6 @@ void QuestFinishedPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// Before the next task covers the counters he sees what he got fly there. A new house has its moment.
-static void letSee(const std::vector<ItemDef>& rewards, PopupManager& popups) {
-    constexpr double FLIGHT = 1, HOUSE = 2.6;
-    double time = std::ranges::count(rewards, ItemType::ADDON_BUILDING, &ItemDef::type) ? HOUSE : FLIGHT;
-    for (const Class* next : {&Class::of<QuestPopup>(), &Class::of<LevelupPopup>()})
-        if (auto waiting = popups.getDialogsByClass(*next); !waiting.empty())
-            return popups.setPopupDelay(waiting.front(), time);
-}
-
 void QuestFinishedPopup::onBtnClaim() {
     if (!_bonus || _bonus->isVideoInProgress()) return;
     std::vector<ItemDef> rewards = _bonus->getRewards();
@@ -100,7 +91,10 @@ void QuestFinishedPopup::onBtnClaim() {
     _debt->pay();
     Core* core = _core;
     hideDialog();
-    letSee(rewards, *core->getPopupManager());
+    // Before the next task covers the counters he sees what he got fly there. A new house has its moment.
+    constexpr double FLIGHT = 1, HOUSE = 2.6;
+    bool isHouse = std::ranges::count(rewards, ItemType::ADDON_BUILDING, &ItemDef::type) > 0;
+    core->getPopupManager()->letSee(isHouse ? HOUSE : FLIGHT);
     core->getRatingTime()->ask();
 }
 

@@ -13,7 +13,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/quest/quest_finished_prototype.xml"; }
     void show_protected() override;
     void hide() override;
-    void handleSystemBackButton() override { onBtnClaim(); }
+    void onClose() override { onBtnClaim(); }
 
 private:
     void onBtnClaim();

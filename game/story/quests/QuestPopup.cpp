@@ -30,8 +30,8 @@ static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
 void QuestPopup::listen(Core& core) {
     core.getQuestManager()->onNotificationShow.add(bind(&core, [&core](QuestDef* quest) {
         constexpr double A_LOOK = 1.2; // first at what he has just reached or built
-        core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}),
-                                                       {.delay = A_LOOK});
+        core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
+        core.getPopupManager()->letSee(A_LOOK);
         core.getBottomMenu()->refreshButtons();
     }));
 }
@@ -75,7 +75,7 @@ void QuestPopup::show_protected() {
     QuestItemElement::showSteps(*quest, *getElement("quest_steps"), 44);
     setText("later_button_text", LocalizationManager::transToUpperCase("GUI3561"));
     setText("go_button_text", LocalizationManager::transToUpperCase("GUI3562"));
-    addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::close), _core));
+    addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::hideDialog), _core));
     _goButton = addButton(Button::create(getElement("go_button"), bind(this, &QuestPopup::goToQuestLocation), _core));
     QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
     if (mustGo()) {
@@ -124,10 +124,10 @@ void QuestPopup::update_protected(double deltaMs) {
     if (quest && _goButton) QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
 }
 
-void QuestPopup::handleSystemBackButton() {
+void QuestPopup::onClose() {
     if (_letters) _isHurried = true;
     else if (mustGo()) goToQuestLocation();
-    else AbstractPopup::handleSystemBackButton();
+    else hideDialog();
 }
 
 void QuestPopup::showSpeaker(const std::string& speaker) {

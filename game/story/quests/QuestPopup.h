@@ -18,7 +18,7 @@ protected:
     std::string getViewResourceId() const override; // an older look goes with the older journal
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override; // first it hurries who speaks
+    void onClose() override; // first it hurries who speaks
 
 private:
     bool mustGo() const; // the tutorial leads him there

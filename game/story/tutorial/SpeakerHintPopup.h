@@ -17,7 +17,7 @@ protected:
     void show_protected() override;
     void showReady() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override {} // he wants to be heard
+    bool canClose() const override { return false; } // he wants to be heard
 
 private:
     bool isCallToAction() const; // and there is something to tap

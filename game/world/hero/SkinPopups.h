@@ -26,7 +26,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/loading_new/skin_selection_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {} // the manager has it
+    bool canClose() const override { return false; } // the manager knows the way back
 
 private:
     void selectSkin(int skinId);

@@ -113,8 +113,8 @@ void MuseumAchievementPopup::show_protected() {
 }
 
 /// What waits isn't left by a tap beside it.
-void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput& input) {
-    if (_core->getAchievementManager()->getAchievement(getId())->isConfirmed()) backMouseUp_handler(input);
+void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput&) {
+    if (_core->getAchievementManager()->getAchievement(getId())->isConfirmed()) close();
 }
 
 void MuseumAchievementPopup::offerFilm() {

@@ -112,6 +112,7 @@ void RizavidManager::showPopup() {
     _patience.stop();
     if (!_core) return; // the session ends, and the statue's loading with it
     if (_popup) _popup->hideDialog();
-    _popup = _core->getPopupManager()->showDialog(
-        "RizavidPopup", Dynamic::object({{"tablet_id", _newPiece}, {"def_id", _lastTablet}}), {.delay = 1});
+    _popup = _core->getPopupManager()->showDialog("RizavidPopup",
+                                                  Dynamic::object({{"tablet_id", _newPiece}, {"def_id", _lastTablet}}));
+    _core->getPopupManager()->letSee(1);
 }

@@ -26,7 +26,7 @@ void RizavidPopup::setup(Core* core, const Dynamic& dialogData) {
 void RizavidPopup::show_protected() {
     int god = _data["def_id"].toInt();
     RizavidLoaderCSV& table = *_core->getLoadersManager()->getRizavidLoader();
-    addButton(Button::create(getElement("btn_ok"), bind(this, &RizavidPopup::okMouseUp_handler), _core));
+    addButton(Button::create(getElement("btn_ok"), bind(this, &RizavidPopup::close), _core));
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     setText("rizavidTitle", LocalizationManager::trans(table.getNameLoc(god)));
     if (std::string description = table.getMobileDesc(god); !description.empty())
@@ -41,20 +41,16 @@ void RizavidPopup::show_protected() {
         skin->setAlign(GUIAlignType::BOTTOM_CENTER);
         skin->attachSpine(_spine);
         holder->setSkin(skin);
-        _spine->playAnimation(table, *_core->getInventoryManager(), bind(this, [this] { _canClose = true; }));
+        _spine->playAnimation(table, *_core->getInventoryManager(), bind(this, [this] { _isSeen = true; }));
         bool isWhole = _core->getGameManagers()->getRizavidManager()->isRizavidCompleted(god);
         addTween(GTween::delay(1, bind(this, [this, isWhole] {
                                    _core->getSoundManager()->playSound(isWhole ? SoundManager::SND_RIZAVID_COMPLETE
                                                                                : SoundManager::SND_RIZAVID_PIECE);
                                })));
     } else {
-        _canClose = true;
+        _isSeen = true;
     }
     AbstractPopup::show_protected();
-}
-
-void RizavidPopup::okMouseUp_handler() {
-    if (_canClose) hideDialog();
 }
 
 void RizavidPopup::hide() {

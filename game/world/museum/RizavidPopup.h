@@ -12,10 +12,9 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/pantheon_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { okMouseUp_handler(); }
+    bool canClose() const override { return _isSeen; }
 
 private:
-    void okMouseUp_handler();
     Ref<RizavidSpine> _spine;
-    bool _canClose = false; // once it has been seen
+    bool _isSeen = false;
 };

@@ -170,11 +170,6 @@ void TeamCreateTeamPopup::onFail() {
 
 // Closing
 
-/// A tap beside it is easily made while one waits; the cross and the back key are meant.
-void TeamCreateTeamPopup::backMouseUp_handler(const GMouseInput& input) {
-    if (!_waitingForResponse) AbstractPopup::backMouseUp_handler(input);
-}
-
 void TeamCreateTeamPopup::hide() {
     AbstractPopup::hide();
     for (Ref<TextInputWrapper>* field : {&_tiTeamNameWrapper, &_tiTeamDescWrapper})

@@ -12,11 +12,11 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_create_team_popup_prototype.xml"; }
     void show_protected() override;
+    bool closesBeside() const override { return !_waitingForResponse; }
     void showReady() override;
 
 private:

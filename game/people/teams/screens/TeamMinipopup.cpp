@@ -73,7 +73,7 @@ void TeamMinipopup::teamMinipopupNo_handler() {
 }
 
 /// It says what the button says that changes nothing: who asked waits for an answer.
-void TeamMinipopup::handleSystemBackButton() {
+void TeamMinipopup::onClose() {
     if (_data["singleButton"].toBool()) teamMinipopupOk_handler();
     else teamMinipopupNo_handler();
 }

@@ -11,7 +11,6 @@
 class TeamMinipopup : public AbstractPopup {
 public:
     void hide() override;
-    void backMouseUp_handler(const GMouseInput&) override {}
 
     // The usual ones; headers and notices are given by their keys
     static void showNotice(Core& core, const std::string& header, const std::string& text,
@@ -27,7 +26,8 @@ protected:
     }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;
+    bool closesBeside() const override { return false; }
+    void onClose() override;
 
 private:
     void invokeUpdateCallback();

@@ -219,11 +219,6 @@ void TeamPlayerDetailPopup::logoEditFinished() {
 
 // Closing
 
-/// A tap beside it is easily made while one waits; the cross and the back key are meant.
-void TeamPlayerDetailPopup::backMouseUp_handler(const GMouseInput& input) {
-    if (!_waitingForServer) AbstractPopup::backMouseUp_handler(input);
-}
-
 void TeamPlayerDetailPopup::hideTextInputs() {
     if (_tiPlayerNameWrapper) _tiPlayerNameWrapper->setVisible(false);
 }

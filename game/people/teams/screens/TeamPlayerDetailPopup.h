@@ -17,11 +17,11 @@ public:
     void hide() override;
     void hideTextInputs() override;
     void restoreTextInputs() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_player_detail_popup_prototype.xml"; }
     void show_protected() override;
+    bool closesBeside() const override { return !_waitingForServer; }
     void showReady() override;
 
 private:

@@ -54,11 +54,6 @@ void TeamPlayerLogoSelectionPopup::onTeamLogoSelectBtn_handler() {
     callback(_selectedLogoId);
 }
 
-void TeamPlayerLogoSelectionPopup::backMouseUp_handler(const GMouseInput&) {
-    _selectedLogoId = -1;
-    onTeamLogoSelectBtn_handler();
-}
-
 void TeamPlayerLogoSelectionPopup::hide() {
     if (_list) _list->dispose();
     _logos.clear();

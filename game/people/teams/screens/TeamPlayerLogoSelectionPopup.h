@@ -4,12 +4,11 @@
 class TeamList;
 
 /// Lets the player choose a picture, for himself or for his team. Its data: "playerMode", "selectedId", and "callback",
-/// which gets the chosen id, or -1 when he taps beside the popup.
+/// which gets the chosen id.
 class TeamPlayerLogoSelectionPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_logo_selection_popup_prototype.xml"; }

@@ -31,7 +31,9 @@
 #include "game/seasons/games/cards/LuckyCardsChestSection.h"
 #include <cmath>
 
-static const Register<LuckyCardsPopup, AbstractPopup> registered("LuckyCardsPopup");
+static const Register<LuckyCardsPopup, AbstractPopup> registered("LuckyCardsPopup", [](auto& c) {
+    c.method("besidePanel_handler", &LuckyCardsPopup::besidePanel_handler);
+});
 
 static constexpr const char* PLACEMENT = LuckyCardsController::VIDEO_PLACEMENT;
 
@@ -53,7 +55,7 @@ void LuckyCardsPopup::show_protected() {
     _videoButton = button("videoButtonHolder", &LuckyCardsPopup::showVideoUp_handler);
     button("btn_open_chest", &LuckyCardsPopup::openChest);
     button("chestButton", &LuckyCardsPopup::chestUp_handler)->setSoundEnabled(false);
-    button("btn_close", &LuckyCardsPopup::handleSystemBackButton);
+    button("btn_close", &LuckyCardsPopup::close);
     button("btn_close_additional_popup", &LuckyCardsPopup::closeAdditionalPopup_upHandler);
     _claimButton = button("btn_claim", &LuckyCardsPopup::closeAdditionalPopup_upHandler);
     _claimButton->setVisible(false);
@@ -194,17 +196,15 @@ bool LuckyCardsPopup::isBusy() const {
     return _videoInProgress || _controller->isChoosingReward() || _cardSection->isAnimatingSelection() || _openingChest;
 }
 
-void LuckyCardsPopup::handleSystemBackButton() {
-    if (isBusy()) return;
+void LuckyCardsPopup::onClose() {
     if (_additionalPopup) closeAdditionalPopup_upHandler();
-    else close();
+    else hideDialog();
 }
 
-/// A tap beside the panel in front.
-void LuckyCardsPopup::backMouseUp_handler(const GMouseInput& input) {
+/// The panel lies on its shade: taps on it come here, too.
+void LuckyCardsPopup::besidePanel_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == (_additionalPopup ? "black_screen2" : "black_screen"))
-        handleSystemBackButton();
+    if (element && element->getName() == "black_screen2") close();
 }
 
 // A film, and what it wins

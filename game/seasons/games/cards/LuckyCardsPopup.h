@@ -16,13 +16,14 @@ class LuckyCardsPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    void besidePanel_handler(const GMouseInput& input); // named in the prototype
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/lucky_cards_popup_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;
+    bool canClose() const override { return !isBusy(); }
+    void onClose() override; // the panel in front first
 
 private:
     VideoRewardsManager& videos() const;

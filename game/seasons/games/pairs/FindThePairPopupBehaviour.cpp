@@ -173,7 +173,7 @@ void FindThePairPopupBehaviour::checkAndDisplayGemWarningPopup() {
 void FindThePairPopupBehaviour::Update(double deltaMilliseconds) {
     HostPopupBehaviour::Update(deltaMilliseconds);
     int left = _findThePairManager->getFindThePairRemainingTime();
-    if (left < 1) return OnCloseButtonClick(); // once the board rests
+    if (left < 1) return isBusy() ? void() : HostPopupBehaviour::OnClose(); // once the board rests
     RemainingTimeText->setText(LocalizationManager::trans("GUI3328") + " " + LocalizationManager::formatTime(left));
 }
 
@@ -333,15 +333,14 @@ void FindThePairPopupBehaviour::OnInfoButtonClick() {
 
 // The end: never in the middle of a turn or a claim
 
-bool FindThePairPopupBehaviour::HandleSystemBackButton() {
-    if (_cardInRevealProgress) return false;
-    if (_claimIdInProgress) return ClaimPopup->onSystemBackButton(), false;
+void FindThePairPopupBehaviour::OnClose() {
+    if (_claimIdInProgress) return ClaimPopup->onSystemBackButton();
     if (isShown(InfoPopup)) {
         getCore()->getTopMenu()->changeCameraOfSwappedElement(true);
-        return setShown(InfoPopup, false), false;
+        return setShown(InfoPopup, false);
     }
-    if (isShown(GemWarningPopup)) return setShown(GemWarningPopup, false), false;
-    return HostPopupBehaviour::HandleSystemBackButton();
+    if (isShown(GemWarningPopup)) return setShown(GemWarningPopup, false);
+    HostPopupBehaviour::OnClose();
 }
 
 void FindThePairPopupBehaviour::Hide() {

@@ -24,9 +24,9 @@ public:
 
     void Update(double deltaMilliseconds) override;
     void Hide() override;
-    bool HandleSystemBackButton() override;
+    bool CanClose() const override { return !_cardInRevealProgress; }
+    void OnClose() override; // the panel in front first
     // Templates name them
-    bool CanClose() const override { return !isBusy(); }
     void OnRewardsClicked();
     void OnTooltipClickAreaClick() { OnRewardsClicked(); }
     void OnInfoButtonClick();

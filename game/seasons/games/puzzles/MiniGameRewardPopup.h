@@ -10,7 +10,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/minigame_rewards_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override { collectRewards(); }
+    void onClose() override { collectRewards(); }
 
 private:
     void collectRewards();
