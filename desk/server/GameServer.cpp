@@ -530,6 +530,8 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         } catch (const Refusal& refused) {
             result.set("result", "ERROR").set("desc", refused.desc).set("error_key", refused.errorKey);
             isRefused = true;
+        } catch (const TooLate&) {
+            result.set("c_code", TooLate::CODE);
         }
         reply.set("task_" + std::to_string(number), result);
     }

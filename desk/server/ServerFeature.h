@@ -62,3 +62,9 @@ private:
 struct Refusal {
     std::string desc, errorKey;
 };
+
+/// Turns down an action that isn't possible any more, since others were faster: throw it before anything is changed. The
+/// rest of the packet counts, and the game goes on.
+struct TooLate {
+    static constexpr int CODE = 11; // of its result
+};

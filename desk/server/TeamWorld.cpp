@@ -239,5 +239,5 @@ std::string TeamWorld::dateText(int seconds) {
 }
 
 void TeamWorld::requireLeader(Player& player) {
-    if (!player.part("team")["leads"].toBool()) throw Refusal{"Only the leader may do that", "TEAM2"};
+    if (!player.part("team")["leads"].toBool()) throw TooLate{};
 }

@@ -272,8 +272,8 @@ void ActionQueue::stackResponseHandler(const Dynamic& data) {
         disposeTimers();
         endPosts();
         UnsentPackets::confirmed(id);
-        handleTasks(data);
-        if (data["global"]["refresh_team"].toBool()) {
+        bool hasOldTeam = handleTasks(data);
+        if (hasOldTeam || data["global"]["refresh_team"].toBool()) {
             MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "
                              "----------------------------------------- ");
             _data.onTeamResetCallback.dispatch("");
@@ -290,9 +290,10 @@ void ActionQueue::stackResponseHandler(const Dynamic& data) {
     kill();
 }
 
-void ActionQueue::handleTasks(const Dynamic& data) {
+/// True: he wanted something of his team that isn't possible any more.
+bool ActionQueue::handleTasks(const Dynamic& data) {
     int count = readInt(data["tasks_count"]), good = 0;
-    bool noError = true;
+    bool noError = true, hasOldTeam = false;
     std::string invalid;
     for (int i = 0; i < std::min(count, data.size()); ++i) {
         Dynamic task = data["task_" + formatNumber(i)];
@@ -300,6 +301,7 @@ void ActionQueue::handleTasks(const Dynamic& data) {
         std::string action = task["action"].toText(), result = task["result"].toText();
         if (result == "OK") {
             ++good;
+            if (readInt(task["c_code"]) == PHP::CLIENT_TEAMS_SERVER_WARNING) hasOldTeam = true;
             handleTaskAction(task, action);
         } else if (result == "ERROR") {
             noError = false;
@@ -319,6 +321,7 @@ void ActionQueue::handleTasks(const Dynamic& data) {
                            formatNumber(good) + " != " + formatNumber(count) + " Invalid tasks:\n" +
                                (invalid.empty() ? "null" : invalid),
                            0, "", "invalid server resposne");
+    return hasOldTeam;
 }
 
 /// Most need nothing more than to be confirmed.

@@ -70,7 +70,7 @@ private:
     // And back
     void stackResponseHandler(const Dynamic& data);
     void stackErrorHandler();
-    void handleTasks(const Dynamic& data);
+    bool handleTasks(const Dynamic& data);
     void handleTaskAction(const Dynamic& task, const std::string& action);
 
     DataManager& _data;

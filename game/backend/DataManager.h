@@ -157,27 +157,28 @@ public:
                                                      int p_mainDailyTaskDefId, int p_taskDefId);
     void processVideoRewardNewServerCode(const VideoRewardGeneratedId& p_generated_video_reward);
 
-    // ---- Actions: teams, team chest and skin choice. The callback says that the server has done it.
+    // ---- Actions: teams, team chest and skin choice. The callback says that the server has done it; false: it wasn't
+    // possible any more, since others were faster.
     void murroSkinSelectCharacter(int p_skin_id, const Callback<>& p_callback = {});
-    /// The callback gets the token of the chat, and his country.
+    /// The callback gets the token of the chat, too, and his country.
     void teamCreateMemeber(const std::string& p_name, int p_logoId,
-                           const Callback<const std::string&, const std::string&>& p_callback = {});
+                           const Callback<bool, const std::string&, const std::string&>& p_callback = {});
     void teamRemoveNotification(int p_notificationId, const Callback<>& p_callback = {});
     void teamSendApplication(int p_teamId);
     void teamCancelApplication(int p_teamId);
     void teamAcceptApplication(int p_teamId, int p_memberId, const Callback<bool>& p_callback = {});
-    void teamRejectApplication(int p_teamId, int p_memberId);
-    void teamSendRequest(int p_teamId, int p_defId);
+    void teamRejectApplication(int p_teamId, int p_memberId, const Callback<>& p_callback = {});
+    void teamSendRequest(int p_teamId, int p_defId, const Callback<>& p_callback = {});
     void teamDonateRequest(int p_teamId, int p_requestId);
     void teamEditMemeber(const std::string& p_name, int p_logoId, const Callback<>& p_callback = {});
-    void teamEditMemeberNameFree(const std::string& p_name, const Callback<>& p_callback = {});
-    void teamEditMemeberNamePaid(const std::string& p_name, const Callback<>& p_callback = {});
+    void teamEditMemeberNameFree(const std::string& p_name, const Callback<bool>& p_callback = {});
+    void teamEditMemeberNamePaid(const std::string& p_name, const Callback<bool>& p_callback = {});
     void teamCreate(const std::string& p_name, const std::string& p_description, int p_isOpen, int p_minLevel,
-                    int p_logoId, const Callback<int>& p_callback = {}); // with the new team's id
+                    int p_logoId, const Callback<int>& p_callback = {}); // with the new team's id; 0: none
     void teamEdit(int p_teamId, const std::string& p_name, const std::string& p_description, int p_isOpen,
-                  int p_minLevel, int p_logoId, const Callback<>& p_callback = {});
+                  int p_minLevel, int p_logoId, const Callback<bool>& p_callback = {});
     void teamKickMember(int p_teamId, int p_playerId, const Callback<>& p_callback = {});
-    void teamTransferLeadership(int p_teamId, int p_playerId);
+    void teamTransferLeadership(int p_teamId, int p_playerId, const Callback<>& p_callback = {});
     void teamDelete(int p_teamId, const Callback<>& p_callback = {});
     void teamJoin(int p_teamId, const Callback<bool>& p_callback = {});
     void teamLeave(int p_teamId, const Callback<>& p_callback = {});

@@ -3,11 +3,12 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/http/PHP.h"
 
-/// The team's type may have changed meanwhile, or it is full.
+/// The team's type may have changed meanwhile, or it is full; he leads it no more, or somebody has taken the name.
+static bool isRefused(const Dynamic& result) { return readInt(result["c_code"]) == PHP::CLIENT_TEAMS_SERVER_WARNING; }
 static DataStackTask::Reply unlessRefused(const Callback<bool>& callback) {
-    constexpr int TEAM_REFUSED = 11;
-    return bind([callback](const Dynamic& result) { callback(readInt(result["c_code"]) != TEAM_REFUSED); });
+    return bind([callback](const Dynamic& result) { callback(!isRefused(result)); });
 }
 
 static Dynamic mandatory(const Dynamic& result, const char* field) {
@@ -24,24 +25,25 @@ void DataManager::murroSkinSelectCharacter(int p_skin_id, const Callback<>& p_ca
 // The player as a member
 
 void DataManager::teamCreateMemeber(const std::string& p_name, int p_logoId,
-                                    const Callback<const std::string&, const std::string&>& p_callback) {
+                                    const Callback<bool, const std::string&, const std::string&>& p_callback) {
     addTask(DataStackTask("team_create_member")
                 .with("name", p_name)
                 .with("logo_id", p_logoId)
                 .onReply(bind([p_callback](const Dynamic& result) {
+                    if (isRefused(result)) return p_callback(false, "", "");
                     std::string token = mandatory(result, "firebase_token").toText();
-                    p_callback(token, mandatory(result, "country").toText());
+                    p_callback(true, token, mandatory(result, "country").toText());
                 })),
             SendTime::AT_ONCE);
 }
 void DataManager::teamEditMemeber(const std::string& p_name, int p_logoId, const Callback<>& p_callback) {
     addTask(DataStackTask("team_edit_member").with("name", p_name).with("logo_id", p_logoId).onReply(p_callback));
 }
-void DataManager::teamEditMemeberNameFree(const std::string& p_name, const Callback<>& p_callback) {
-    addTask(DataStackTask("team_change_member_name_free").with("name", p_name).onReply(p_callback));
+void DataManager::teamEditMemeberNameFree(const std::string& p_name, const Callback<bool>& p_callback) {
+    addTask(DataStackTask("team_change_member_name_free").with("name", p_name).onReply(unlessRefused(p_callback)));
 }
-void DataManager::teamEditMemeberNamePaid(const std::string& p_name, const Callback<>& p_callback) {
-    addTask(DataStackTask("team_change_member_name").with("name", p_name).onReply(p_callback));
+void DataManager::teamEditMemeberNamePaid(const std::string& p_name, const Callback<bool>& p_callback) {
+    addTask(DataStackTask("team_change_member_name").with("name", p_name).onReply(unlessRefused(p_callback)));
 }
 void DataManager::teamRemoveNotification(int p_notificationId, const Callback<>& p_callback) {
     addTask(DataStackTask("team_remove_notification").with("id", p_notificationId).onReply(p_callback),
@@ -65,8 +67,8 @@ void DataManager::teamAcceptApplication(int p_teamId, int p_memberId, const Call
     addTask(ofMember("team_accept_application", p_teamId, p_memberId).onReply(unlessRefused(p_callback)),
             SendTime::AT_ONCE);
 }
-void DataManager::teamRejectApplication(int p_teamId, int p_memberId) {
-    addTask(ofMember("team_reject_application", p_teamId, p_memberId), SendTime::AT_ONCE);
+void DataManager::teamRejectApplication(int p_teamId, int p_memberId, const Callback<>& p_callback) {
+    addTask(ofMember("team_reject_application", p_teamId, p_memberId).onReply(p_callback), SendTime::AT_ONCE);
 }
 void DataManager::teamSendInvitation(int p_teamId, int p_playerId, const Callback<>& p_callback) {
     addTask(ofMember("team_send_invitation", p_teamId, p_playerId).onReply(p_callback), SendTime::AT_ONCE);
@@ -92,38 +94,39 @@ void DataManager::teamDelete(int p_teamId, const Callback<>& p_callback) {
 void DataManager::teamKickMember(int p_teamId, int p_playerId, const Callback<>& p_callback) {
     addTask(ofMember("team_kick", p_teamId, p_playerId).onReply(p_callback), SendTime::AT_ONCE);
 }
-void DataManager::teamTransferLeadership(int p_teamId, int p_playerId) {
-    addTask(ofMember("team_transfer_leadership", p_teamId, p_playerId), SendTime::AT_ONCE);
+void DataManager::teamTransferLeadership(int p_teamId, int p_playerId, const Callback<>& p_callback) {
+    addTask(ofMember("team_transfer_leadership", p_teamId, p_playerId).onReply(p_callback), SendTime::AT_ONCE);
 }
 
 void DataManager::teamCreate(const std::string& p_name, const std::string& p_description, int p_isOpen, int p_minLevel,
                              int p_logoId, const Callback<int>& p_callback) {
-    addTask(
-        DataStackTask("team_create")
-            .with("name", p_name)
-            .with("description", p_description)
-            .with("is_open", p_isOpen)
-            .with("min_level", p_minLevel)
-            .with("logo_id", p_logoId)
-            .onReply(bind([p_callback](const Dynamic& result) { p_callback(readInt(mandatory(result, "team_id"))); })),
-        SendTime::AT_ONCE);
+    addTask(DataStackTask("team_create")
+                .with("name", p_name)
+                .with("description", p_description)
+                .with("is_open", p_isOpen)
+                .with("min_level", p_minLevel)
+                .with("logo_id", p_logoId)
+                .onReply(bind([p_callback](const Dynamic& result) {
+                    p_callback(isRefused(result) ? 0 : readInt(mandatory(result, "team_id")));
+                })),
+            SendTime::AT_ONCE);
 }
 
 void DataManager::teamEdit(int p_teamId, const std::string& p_name, const std::string& p_description, int p_isOpen,
-                           int p_minLevel, int p_logoId, const Callback<>& p_callback) {
+                           int p_minLevel, int p_logoId, const Callback<bool>& p_callback) {
     addTask(ofTeam("team_edit", p_teamId)
                 .with("name", p_name)
                 .with("description", p_description)
                 .with("is_open", p_isOpen)
                 .with("min_level", p_minLevel)
                 .with("logo_id", p_logoId)
-                .onReply(p_callback));
+                .onReply(unlessRefused(p_callback)));
 }
 
 // Helping each other
 
-void DataManager::teamSendRequest(int p_teamId, int p_defId) {
-    addTask(ofTeam("team_send_request", p_teamId).with("def_id", p_defId), SendTime::AT_ONCE);
+void DataManager::teamSendRequest(int p_teamId, int p_defId, const Callback<>& p_callback) {
+    addTask(ofTeam("team_send_request", p_teamId).with("def_id", p_defId).onReply(p_callback), SendTime::AT_ONCE);
 }
 void DataManager::teamDonateRequest(int p_teamId, int p_requestId) {
     addTask(ofTeam("team_donate_request", p_teamId).with("request_id", p_requestId), SendTime::AT_ONCE);

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr int THINKS = 30; // seconds
-constexpr int REFUSED = 11; // a join that isn't possible any more
 constexpr int INVITING_TEAMS[] = {106, 103};
 constexpr int SHOWN = 10, BOARD = 50;
 
@@ -212,13 +211,12 @@ void tellInvited(Player& player, const ServerCall&, Dynamic& reply) {
 
 // Actions
 
-void join(Player& player, const ServerTask& task, Dynamic& result) {
+void join(Player& player, const ServerTask& task, Dynamic&) {
     bool isInvited = task.action == "team_accept_invitation" &&
                      std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), task.number("team_id")) !=
                          std::end(INVITING_TEAMS);
-    if (isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited))
-        enter(player, task.number("team_id"));
-    else result.set("c_code", REFUSED);
+    if (!isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited)) throw TooLate{};
+    enter(player, task.number("team_id"));
 }
 
 /// Has somebody else who really plays that name in that part of his state?
@@ -236,20 +234,22 @@ bool isMemberNameTaken(const Player& player, const std::string& name) {
     return TeamWorld::isMemberNameTaken(name) || hasAnother(player, "team_member", name);
 }
 
-/// The game asks before; other programs don't.
-void setName(Dynamic named, const std::string& name, bool isTaken) {
+/// The game asks before; other programs don't. Somebody else may have taken it since.
+void requireName(const Dynamic& named, const std::string& name, bool isTaken) {
     constexpr int LONGEST = 20;
-    bool isNew = named["name"].toText() != name;
-    if (cleanWritten(name).empty() || utf16Length(name) > LONGEST || (isNew && isTaken))
-        throw Refusal{"Nobody can have this name", "TEAM3"};
-    named.set("name", name);
+    if (cleanWritten(name).empty() || utf16Length(name) > LONGEST) throw Refusal{"Nobody can have this name", "TEAM3"};
+    if (isTaken && named["name"].toText() != name) throw TooLate{};
+}
+
+void requireTeam(Player& player, const ServerTask& task) {
+    constexpr int LONGEST = 250;
+    if (utf16Length(task.text("description")) > LONGEST) throw Refusal{"Nobody reads so much", "TEAM3"};
+    requireName(player.state["team"], task.text("name"), isTeamNameTaken(player, task.text("name")));
 }
 
 void writeTeam(Player& player, const ServerTask& task) {
-    constexpr int LONGEST = 250;
-    if (utf16Length(task.text("description")) > LONGEST) throw Refusal{"Nobody reads so much", "TEAM3"};
-    setName(player.part("team"), task.text("name"), isTeamNameTaken(player, task.text("name")));
     player.part("team")
+        .set("name", task.text("name"))
         .set("description", task.text("description"))
         .set("is_open", task.number("is_open"))
         .set("min_level", task.number("min_level"))
@@ -264,7 +264,9 @@ void pay(Player& player, const char* material, const char* price) {
 }
 
 void create(Player& player, const ServerTask& task, Dynamic& result) {
-    if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
+    if (hasTeam(player)) throw TooLate{};
+    requireTeam(player, task);
+    player.state.remove("team_applications");
     pay(player, "1", "teams_creation_price");
     int id = 1000 + Dynamic(player.id).toInt() % 100000;
     player.part("team")
@@ -277,7 +279,8 @@ void create(Player& player, const ServerTask& task, Dynamic& result) {
 }
 
 void setMemberName(Player& player, const std::string& name) {
-    setName(player.part("team_member"), name, isMemberNameTaken(player, name));
+    requireName(player.state["team_member"], name, isMemberNameTaken(player, name));
+    player.part("team_member").set("name", name);
 }
 
 void rename(Player& player, const ServerTask& task, Dynamic&) {
@@ -298,14 +301,15 @@ const ServerFeature teams({
                                     Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},
             {"team_change_member_name",
              [](Player& player, const ServerTask& task, Dynamic& result) {
-                 pay(player, "2", "teams_member_name_change_price");
                  rename(player, task, result);
+                 pay(player, "2", "teams_member_name_change_price");
              }},
             {"team_change_member_name_free", rename},
             {"team_create", create},
             {"team_edit",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  TeamWorld::requireLeader(player);
+                 requireTeam(player, task);
                  writeTeam(player, task);
              }},
             {"team_join", join},

@@ -187,10 +187,16 @@ void TeamDataHandler::helpRequestsRetrieved(const HelpRequests& newRequests) {
         if (!chat.playerAlreadyClickedOnRequest(request)) chat.addHelpRequestToMessages(request);
 }
 
+/// Whoever has been answered or has gone elsewhere isn't listed any more, and nobody is to him who doesn't lead.
 void TeamDataHandler::joinRequestsRetrieved(const Applications& newApplications) {
+    TeamChat& chat = *_teamsManager->getTeamChat();
+    for (const auto& [playerId, application] : Applications(_applicationsToMyTeam)) {
+        if (newApplications.contains(playerId)) continue;
+        _applicationsToMyTeam.erase(playerId);
+        chat.denyJoinRequest(playerId); // takes the message away
+    }
     for (const auto& [playerId, application] : newApplications)
-        if (_applicationsToMyTeam.emplace(playerId, application).second)
-            _teamsManager->getTeamChat()->addJoinRequestToMessages(application);
+        if (_applicationsToMyTeam.emplace(playerId, application).second) chat.addJoinRequestToMessages(application);
 }
 
 void TeamDataHandler::removeJoinRequestFromArray(TeamChatMessageBase* message) {

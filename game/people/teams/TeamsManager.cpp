@@ -50,12 +50,14 @@ void TeamsManager::init(Core* core) {
 void TeamsManager::resetScreen() {
     if (_core->getActiveScreen() != ScreenType::TEAM) return;
     ++_changes;
-    _mustReset = true;
+    if (!std::exchange(_mustReset, true)) _resetTeam = _currentPlayerTeam ? _currentPlayerTeam->teamId : 0;
     getCurrentPlayer();
 }
 
+/// Who is still in his team goes on reading, writing and answering.
 void TeamsManager::continueResetScreen() {
-    if (!std::exchange(_mustReset, false)) return;
+    if (!std::exchange(_mustReset, false) || (_currentPlayerTeam ? _currentPlayerTeam->teamId : 0) == _resetTeam)
+        return;
     _teamChat->resetRoom();
     if (_core->getActiveScreen() == ScreenType::TEAM) _core->getScreenManager()->resetActiveScreen();
 }
@@ -151,9 +153,10 @@ void TeamsManager::setCurrentPlayerTeam(TeamDef* team) {
 
 void TeamsManager::getChatInfo(bool withDonations, const Callback<>& answered, const Callback<>& failed) {
     if (!_currentPlayerTeam) return failed();
-    auto read = [this, withDonations, answered, gifts = _teamDataHandler->getGifts().now(),
+    auto read = [this, withDonations, answered, failed, gifts = _teamDataHandler->getGifts().now(), changes = _changes,
                  team = _currentPlayerTeam->teamId](const Dynamic& reply) {
         if (!_currentPlayerTeam || _currentPlayerTeam->teamId != team) return answered(); // he has left it since
+        if (isChanging() || changes != _changes) return failed(); // it may not know yet whom he has answered
         if (withDonations) _teamDataHandler->parseChatInfoAndDonations(reply, gifts);
         else _teamDataHandler->parseChatInfoWithoutDonations(reply, gifts);
         answered();
@@ -227,7 +230,9 @@ void TeamsManager::getLeaderboardMembers(const std::string& country, const Membe
 // He has been removed from his team
 
 void TeamsManager::handleBeingKicked() {
+    int leftAt = teamLeftAt(); // the server has told it, however long ago it was
     leavingSteps();
+    if (leftAt) _currentPlayer->teamLeftAt = leftAt;
     _leaveCurrentTeamCallback.dispatch();
     _wasKicked = true;
     if (_core->getActiveScreen() == ScreenType::TEAM) showNotificationPopup();

@@ -184,10 +184,10 @@ private:
     void myDataFailed();
     void continueResetScreen();
     void createNewTeamPlayer(const Dynamic& reply);
-    void playerCreatedCallback(const std::string& token, const std::string& country);
+    void playerCreatedCallback(bool success, const std::string& token, const std::string& country);
     void handleTeamPlayerNameUniqueWhileEditingResponse(const Dynamic& reply);
     void editCurrentPlayerName(const std::string& name);
-    void playerNameEditedCallback();
+    void playerNameEditedCallback(bool success, const std::string& before);
     void createTeam(const Dynamic& reply);
     void teamCreateSuccesfulWithDelay(int teamId);
     void teamCreateSuccesful(int teamId);
@@ -212,6 +212,7 @@ private:
     Ref<TeamPlayerDef> _currentPlayer, _creatingPlayer; // the second isn't confirmed yet
     Ref<TeamDef> _currentPlayerTeam;
     bool _isKnown = false, _mustReset = false, _mustAsk = false; // the last: an answer was too old
+    int _resetTeam = 0; // his team before
     int _changes = 0, _awaited = 0; // of his profile and team; those that the server has yet to confirm
     RunningTween _asksAgain;
     Ref<TeamDef> _currentPlayerTryingToJoinTeam, _creatingCurrentPlayerTeam;

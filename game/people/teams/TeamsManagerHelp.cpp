@@ -38,7 +38,7 @@ void TeamsManager::requestHelp(int id) {
     if (id < 0) return MurroError::warning("TeamsManager.requestHelp", "received invalid request id");
     if (!_currentPlayerTeam || !_teamDataHandler->canRequestHelpById(id)) return;
     putRequestOnCooldown(id);
-    _dataManager->teamSendRequest(_currentPlayerTeam->teamId, id);
+    _dataManager->teamSendRequest(_currentPlayerTeam->teamId, id, awaited(Callback<>()));
 }
 
 void TeamsManager::putRequestOnCooldown(int id) {

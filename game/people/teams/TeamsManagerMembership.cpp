@@ -58,7 +58,8 @@ void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
                                     awaited(bind(this, &TeamsManager::playerCreatedCallback)));
 }
 
-void TeamsManager::playerCreatedCallback(const std::string&, const std::string& country) {
+void TeamsManager::playerCreatedCallback(bool success, const std::string&, const std::string& country) {
+    if (!success) return _memberCreateFail.dispatch(TAKEN);
     if (_creatingPlayer) _currentPlayer = std::exchange(_creatingPlayer, nullptr);
     if (!country.empty() && _currentPlayer) _currentPlayer->country = country;
     _memberCreateSuccess.dispatch();
@@ -88,13 +89,19 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
     bool isFree = _currentPlayer->canChangePlayerNameForFree;
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (!isFree && !checkGems(*_core, price)) return _memberNameEditFail.dispatch(""); // the gem store says why
-    _currentPlayer->playerName = name;
-    Callback<> edited = awaited(bind(this, &TeamsManager::playerNameEditedCallback));
+    std::string before = std::exchange(_currentPlayer->playerName, name);
+    Callback<bool> edited =
+        awaited(bind(this, [this, before](bool success) { playerNameEditedCallback(success, before); }));
     if (isFree) _dataManager->teamEditMemeberNameFree(name, edited);
     else _dataManager->teamEditMemeberNamePaid(name, edited);
 }
 
-void TeamsManager::playerNameEditedCallback() {
+/// Somebody may have taken it since it was free.
+void TeamsManager::playerNameEditedCallback(bool success, const std::string& before) {
+    if (!success) {
+        _currentPlayer->playerName = before;
+        return _memberNameEditFail.dispatch(TAKEN);
+    }
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (_currentPlayer->canChangePlayerNameForFree) _currentPlayer->canChangePlayerNameForFree = false;
     else if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
@@ -169,6 +176,10 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _isNotInProcessOfJoinning = true;
     settle();
     if (!_creatingCurrentPlayerTeam || !_currentPlayer) return;
+    if (teamId < 1) { // somebody has taken the name, or him
+        _teamCreateFail.dispatch(NO_ANSWER);
+        return getCurrentPlayer();
+    }
     _currentPlayer->isTeamLeader = true;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     _currentPlayerTeam->teamId = teamId;
@@ -183,12 +194,15 @@ void TeamsManager::editTeam(const Dynamic& reply) {
 }
 
 void TeamsManager::editTeamWithoutNameValidation() {
-    if (!_creatingCurrentPlayerTeam || !_currentPlayerTeam)
-        return _teamEditFail.dispatch(NO_ANSWER); // he has left it since
+    if (!_creatingCurrentPlayerTeam || !currentPlayerIsLeader())
+        return _teamEditFail.dispatch(NO_ANSWER); // he leads it no more
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
     _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,
-                           team.teamPictureId, awaited(bind(this, [this] { _teamEditSuccess.dispatch(); })));
+                           team.teamPictureId, awaited(bind(this, [this](bool success) {
+                               if (success) _teamEditSuccess.dispatch();
+                               else _teamEditFail.dispatch(NO_ANSWER);
+                           })));
 }
 
 // Joining
@@ -254,10 +268,9 @@ void TeamsManager::leavingSteps() {
 }
 
 void TeamsManager::leaveCurrentTeam() {
-    if (_currentPlayerTeam) {
-        _isWaitingForServer = true;
-        _dataManager->teamLeave(_currentPlayerTeam->teamId, bind(this, &TeamsManager::teamLeaveHandler));
-    }
+    if (!_currentPlayerTeam) return; // he has been removed while he thought it over
+    _isWaitingForServer = true;
+    _dataManager->teamLeave(_currentPlayerTeam->teamId, bind(this, &TeamsManager::teamLeaveHandler));
     leavingSteps();
 }
 
@@ -297,15 +310,15 @@ void TeamsManager::cancelInvitation(int playerId) {
 
 void TeamsManager::acceptJoinRequest(int playerId) {
     if (playerId < 1 || !_currentPlayerTeam) return;
-    _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId, bind(this, [this](bool success) {
+    _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId, awaited(bind(this, [this](bool success) {
                                             if (!success) _acceptJoinRequestFailedCallback.dispatch();
-                                        }));
+                                        })));
     _teamChat->acceptJoinRequest(playerId);
 }
 
 void TeamsManager::denyJoinRequest(int playerId) {
     if (playerId < 1 || !_currentPlayerTeam) return;
-    _dataManager->teamRejectApplication(_currentPlayerTeam->teamId, playerId);
+    _dataManager->teamRejectApplication(_currentPlayerTeam->teamId, playerId, awaited(Callback<>()));
     _teamChat->denyJoinRequest(playerId);
 }
 
@@ -322,8 +335,7 @@ TeamPlayerDef* TeamsManager::transferLeadership(int playerId) {
     TeamPlayerDef* member = findMember(playerId);
     if (!member || !currentPlayerIsLeader() || playerId == getMyId()) return member;
     member->isTeamLeader = true;
-    ++_changes;
-    _dataManager->teamTransferLeadership(_currentPlayerTeam->teamId, playerId);
+    _dataManager->teamTransferLeadership(_currentPlayerTeam->teamId, playerId, awaited(Callback<>()));
     _currentPlayer->isTeamLeader = false;
     if (TeamPlayerDef* me = findMember(getMyId())) me->isTeamLeader = false;
     return member;

@@ -6,6 +6,7 @@
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamList.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -94,9 +95,12 @@ void TeamJoinTab::initJoinTeamScrollableElementVisual(TeamDef* team) {
               bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held, {}); }));
 }
 
+/// Since he was invited, others may have come.
 void TeamJoinTab::onTeamDetailAcceptInvite_handler(TeamDef* team) {
-    if (getTeamManager()->canJoin(*team) && getTeamManager()->isNotInProcessOfJoinning() &&
-        !getTeamManager()->currentPlayerHasTeam())
+    if (!getTeamManager()->canJoin(*team))
+        return TeamMinipopup::showNotice(*_core, "GUI3493",
+                                         team->memberCount < getTeamManager()->getMaxMembers() ? "GUI3315" : "GUI3314");
+    if (getTeamManager()->isNotInProcessOfJoinning() && !getTeamManager()->currentPlayerHasTeam())
         getTeamManager()->acceptInvitation(team);
 }
 

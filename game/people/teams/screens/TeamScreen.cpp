@@ -15,11 +15,13 @@
 #include "game/people/teams/screens/TeamCreatePlayerTab.h"
 #include "game/people/teams/screens/TeamJoinTab.h"
 #include "game/people/teams/screens/TeamLeaderboardTab.h"
+#include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamMyTab.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -134,11 +136,21 @@ void TeamScreen::acceptJoinRequestFailed() { TeamMinipopup::showNotice(*_core, "
 /// A page stays as it is unless he is in another team now, or has only become known.
 void TeamScreen::followTeam() {
     if (_tabs.empty() || getTeamManager()->isWaitingForServer()) return;
+    handOverGifts();
     bool hasTeam = getTeamManager()->currentPlayerHasTeam();
     if (bool(getTeamManager()->getCurrentPlayerDef()) != _showsProfile || !_screenState) invalidateState();
     else if (getTeamId() != _shownTeam) setScreenState(hasTeam ? TAB_MY_TEAM : TAB_JOIN_TEAM);
     else return;
     invalidateScreen();
+}
+
+/// Who is in no team any more has no chat in which he could take what he was given.
+void TeamScreen::handOverGifts() {
+    TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
+    if (getTeamManager()->currentPlayerHasTeam() || data.getDonationsSentToMe().empty()) return;
+    Dynamic shown = Dynamic::array();
+    for (const Ref<TeamDonationDef>& gift : data.takeDonationsSentToMe()) shown.push(gift);
+    _core->getPopupManager()->showDialog<TeamMaterialsReceivedPopup>(Dynamic::object({{"donations", shown}}));
 }
 
 int TeamScreen::getTeamId() const {

@@ -47,6 +47,7 @@ private:
     void invalidateJoinTeamTab();
     void acceptJoinRequestFailed();
     void followTeam(); // he may be in another one now
+    void handOverGifts();
     int getTeamId() const; // of his own; 0: none
     bool hasNotch() const; // on either side
     void showDrop(const std::string& asset, GUIElement* element, const ItemDef& item);
