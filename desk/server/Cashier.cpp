@@ -170,14 +170,14 @@ Dynamic Cashier::answer(Player& player, const Dynamic& message) {
 }
 
 std::string Cashier::confirm(Player& player, int count) {
-    hear(player, count);
     for (const Dynamic& purchase : player.part("purchases").items()) {
         if (purchase.has("number")) continue;
         purchase.set("goods", findGoods(player, purchase)).set("number", std::max(getCount(player), count) + 1);
         player.state.set("payments", purchase["number"]);
     }
     std::string ids;
-    for (const Dynamic& purchase : getWaiting(player)) ids += (ids.empty() ? "" : ",") + purchase["reference"].toText();
+    for (const Dynamic& purchase : getWaiting(player))
+        if (purchase["number"].toInt() > count) ids += (ids.empty() ? "" : ",") + purchase["reference"].toText();
     return ids;
 }
 
@@ -187,6 +187,7 @@ void Cashier::hear(Player& player, int count) {
 }
 
 void Cashier::deliver(Player& player) {
+    confirm(player, getCount(player)); // also what is paid, and no game has asked for
     markPasses(player);
     for (const Dynamic& purchase : getWaiting(player)) {
         for (const Dynamic& good : purchase["goods"].items())

@@ -286,6 +286,7 @@ TEST_F(Purchases, ReceiptsAreChecked) {
     EXPECT_EQ(Cashier::confirm(player, 0), "5");
     EXPECT_EQ(Cashier::confirm(player, 1), "");
     EXPECT_FALSE(Cashier::release(player, "a"));
+    Cashier::hear(player, 1); // with what it has brought
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 10020);
 }
 
