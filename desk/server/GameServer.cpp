@@ -255,7 +255,9 @@ std::string GameServer::login(const Request& request) {
     if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present"))
         player.state.set("link_present", 1);
     _accounts.setLogin(account, player.id);
-    _accounts.play(device, player.id, _players.has(ofAccount) && player.id == ofDevice ? ofAccount : ofDevice);
+    // Who played here waits here. Who came with the address does so only if he has no device of his own.
+    std::string other = _players.has(ofAccount) && player.id == ofDevice ? ofAccount : ofDevice;
+    _accounts.play(device, player.id, other == ofAccount && _accounts.canComeBack(other) ? "" : other);
     return loginReply(player, request);
 }
 
