@@ -29,7 +29,7 @@ void HostOferWallExtension::initService(const std::string& playerId, const std::
     _provider = provider;
     _placementIDs = getPlacementIds(provider, environment == "live");
     onApplicationRestart(); // a company's library tells only one of them
-    _adapter = _makeAdapter(provider, playerId, environment);
+    DeviceLibraries::use("HostOferWallExtension", [&] { _adapter = _makeAdapter(provider, playerId, environment); });
     if (_adapter) _adapter->onEvent.add(bind(this, &HostOferWallExtension::onEventReceived));
 }
 
