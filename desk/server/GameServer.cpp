@@ -286,6 +286,7 @@ std::string GameServer::developerLogin(const Request& request) {
 
 std::string GameServer::loginReply(Player& player, const Request& request) {
     if (_options.content) _options.content->update();
+    resumeSession(player); // it goes on until the new one is heard of
     std::string key = randomKey();
     Session& session = _sessions[key];
     session.player = player.id;
@@ -382,17 +383,20 @@ void GameServer::keepSession(const std::string& key, const Session& session) {
                                                {"reply", session.lastReply}}));
 }
 
+/// This program may have ended since it began: then it takes up the player's last one.
+void GameServer::resumeSession(const Player& player) {
+    Dynamic last = player.state["session"];
+    std::string key = last["key"].toText();
+    if (key.empty() || _sessions.contains(key)) return;
+    _sessions.emplace(key, Session{player.id, last["salt"].toText(), last["device"].toText(), last["packet"].toInt(),
+                                   last["reply"].toText(), true});
+}
+
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
+    if (!_sessions.contains(key) && !key.empty()) // not every call names its player
+        for (const auto& [id, one] : _players.getAll())
+            if (one.state["session"]["key"].toText() == key) resumeSession(one);
     auto found = _sessions.find(key);
-    if (found == _sessions.end() && !key.empty()) // this program has ended since; not every call names its player
-        for (const auto& [id, one] : _players.getAll()) {
-            Dynamic last = one.state["session"];
-            if (last["key"].toText() != key) continue;
-            Session kept{id, last["salt"].toText(), last["device"].toText(), last["packet"].toInt(),
-                         last["reply"].toText()};
-            found = _sessions.emplace(key, kept).first;
-            break;
-        }
     if (found == _sessions.end() || (!player.empty() && found->second.player != player)) return nullptr;
     // A login ends the player's earlier ones with its first request: if its answer gets lost, he goes on as before.
     Session& known = found->second;

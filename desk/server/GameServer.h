@@ -106,6 +106,7 @@ private:
     std::string findPayer(const Dynamic& message, const std::string& playing) const;
     std::string confirmPayments(const Request& request);
     void keepSession(const std::string& key, const Session& session);
+    void resumeSession(const Player& player);
     Session* session(const std::string& key, const std::string& player);
     std::string refusal(int code, const std::string& desc) const;
     int whyNoSession(const std::string& player) const;

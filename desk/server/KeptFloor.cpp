@@ -55,9 +55,11 @@ KeptFloor::KeptFloor(const Dynamic& record, const Dynamic& plan)
             lay();
         }
     std::string sign = md5Hex(_plan["beacons"].toJson() + _map.toJson()).substr(0, 8);
-    _isDrawnAnew = _record.has("cur_row") && _record["map"].toText() != sign;
+    bool isDrawnAnew = _record.has("cur_row") && _record["map"].toText() != sign;
     _record.set("map", sign);
-    if (_isDrawnAnew) findStairs();
+    if (!isDrawnAnew) return;
+    _record.set("may_lack_keys", true); // until the next login
+    findStairs();
 }
 
 /// Floors were once kept whole. Ground that was rock then is new to him, with whoever stands there; all else that the
@@ -267,7 +269,8 @@ void KeptFloor::follow(const Dynamic& told) {
 }
 
 void KeptFloor::layKeys(const Dynamic& owned) {
-    if (!_isDrawnAnew) return;
+    if (!_record.has("may_lack_keys")) return;
+    _record.remove("may_lack_keys");
     const Dynamic floor = toFloor();
     std::set<std::string> wanted;
     for (const Dynamic& beacon : _plan["beacons"]["beacon"].items())

@@ -49,7 +49,6 @@ private:
 
     Dynamic _record, _plan, _map;
     int _columns;
-    bool _isDrawnAnew = false; // since he was there
     std::vector<FloorMachine> _machines;
     std::vector<Tile> _tiles; // with his changes
 };

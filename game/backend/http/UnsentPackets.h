@@ -7,8 +7,9 @@
 class ExtendedLoaderLogic;
 
 /// What the server hasn't confirmed when the game ends: a phone without a network, that the system closes. It lies on the
-/// device, among its secrets, and leaves right before the next login, which ends the session that it belongs to. Who has gone
-/// on elsewhere meanwhile has lost it, and reads so.
+/// device, among its secrets, and leaves right before the next login; where the network came back only with that, right before
+/// the profile is asked for, which ends the session that it belongs to. Who has gone on elsewhere meanwhile has lost it, and
+/// reads so.
 class UnsentPackets : public Object {
 public:
     /// In place of earlier ones. `areMissed`: the player would ask where they are.
