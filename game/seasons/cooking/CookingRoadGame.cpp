@@ -292,6 +292,8 @@ CookingEventItemDef* CookingRoadGame::findInSack(int itemId) {
 }
 
 void CookingRoadGame::itemAdded(int itemId, int score) {
+    if (_isEnding) return; // he has stopped meanwhile: the result counts it
+    setShown(StopPanel, false); // first he sees what came
     _drawn.emplace_back(itemId, score);
     drawNext();
 }
