@@ -174,7 +174,10 @@ void Ledger::reportDailyTasks() {
                                          {"tasks", tasks}})
                             .toJson();
     std::string before = std::exchange(_dailyTasks, state);
-    if (!before.empty() && before != state)
+    // The last open task may have fallen away during the login.
+    bool endedAtLogin =
+        before.empty() && !daily->isRunning() && _dataManager->getMainXml()["daily_task"]["def_id"].toInt();
+    if (endedAtLogin || (!before.empty() && before != state))
         _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state), SendTime::UNSCHEDULED);
 }
 

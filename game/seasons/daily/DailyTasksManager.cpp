@@ -6,11 +6,13 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
@@ -49,9 +51,11 @@ static const HudButton::Register
 
 DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
 
+/// Events and the tower have a say in which mines are left, so they begin first.
 void DailyTasksManager::init(Core* core) {
     _core = core;
-    parseData(core->getDataManager()->getMainXml()["daily_task"]);
+    core->getGameManagers()->onManagersInitialized().add(
+        bind(this, [this] { parseData(_core->getDataManager()->getMainXml()["daily_task"]); }), true);
     core->getQuestManager()->onQuestAccepted.add(bind(this, &DailyTasksManager::checkToStartDailyTask));
 }
 
@@ -97,12 +101,16 @@ static int countQuestsLeft(QuestManager& quests) {
     }));
 }
 
+/// Those that lie on his map.
 static int countMinesLeft(Core& core) {
     MapManager& map = *core.getMapManager();
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    std::vector<int> hidden = tutorial ? tutorial->getLocationsToHide() : std::vector<int>();
     return int(std::ranges::count_if(core.getLoadersManager()->getLocationLoader()->getKeys(), [&](int id) {
         const MapLocation& mine = *map.getLocation(id);
-        bool isOpen = !MapManager::isMineDisabled(&core, id) && !map.isMineLocked2(mine);
-        return isOpen && !mine.isRefreshable() && mine.getDiggableTiles() > 0;
+        bool isOnMap = core.getReplacesManager()->getReplaceID(id) == id && !contains(hidden, id),
+             isOpen = !MapManager::isMineDisabled(&core, id) && !map.isMineLocked2(mine);
+        return isOnMap && isOpen && !mine.isRefreshable() && mine.getDiggableTiles() > 0;
     }));
 }
 
