@@ -269,7 +269,8 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     if (trigger.type == TutorialTrigger::SCREEN) {
         if (convertScreenParam(trigger.value) != _core->getActiveScreen()) return false;
         if (_core->getActiveScreen() == ScreenType::SHOP) return trigger.value == "shop_new" && _isNewsOpen;
-        return !mine || ((!x || x == mine->getMineId()) && mine->getMineLoader()->getFloorId() == std::max(1, y));
+        return !mine || first.empty() ||
+               ((!x || x == mine->getMineId()) && mine->getMineLoader()->getFloorId() == std::max(1, y));
     }
     if (trigger.type == TutorialTrigger::DRAGGING) {
         Character* hero = mine && mine->getMineRenderer() ? mine->getMineRenderer()->getCharacter() : nullptr;
