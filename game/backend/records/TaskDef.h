@@ -32,7 +32,7 @@ struct TaskDef {
 
     bool isFinished() const { return progress >= maxProgress; }
     bool isClaimed() const { return completed_at > 0; }
-    void setProgress(double value) { progress = std::min(value, maxProgress); }
+    void setProgress(double value) { progress = std::max(0.0, std::min(value, maxProgress)); }
     double getProgressAsFloat() const { return maxProgress > 0 ? progress / maxProgress : 0; } // 0 to 1
     void evaluateStaticProgress(const EnergyManagers& energy); // of states
     int getRemainingCooldownTime(int now, int cooldown) const { return completed_at + cooldown - now; } // seconds

@@ -29,24 +29,28 @@ void InventoryManager::addItem(const std::string& type, int id, int amount, bool
     if (type == ItemType::PASSIVE_EFFECT_EXTENSION)
         return MurroError::warning("InventoryManager.addItem",
                                    "adding passive effect thru addItem method is prohibited");
-    const bool isReturned = !notifyAchievement && !initial; // he had paid with it
+    store(type, id, amount, initial);
+    if (type == ItemType::MATERIAL && id == ItemId::ITEM_COIN && amount)
+        task(amount > 0 ? "earn_coins" : "spend_coins", std::abs(amount));
+    if (type == ItemType::MATERIAL && id != ItemId::ITEM_COIN && id != ItemId::ITEM_GEM)
+        task("gather_material", amount);
+    if (type == ItemType::TABLET) onTabletAdded.dispatch(id, initial);
+    if (notifyAchievement) onCollected.dispatch(type, id, amount);
+}
+
+void InventoryManager::giveBack(int material, int amount) {
+    store(ItemType::MATERIAL, material, amount, false);
+    if (material == ItemId::ITEM_COIN) task("spend_coins", -amount);
+}
+
+void InventoryManager::store(const std::string& type, int id, int amount, bool initial) {
     int& owned = _items[type][id];
     owned = limit(int64_t(owned) + amount);
     onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
     onItemsChanged.dispatch(type, id, amount);
-    if (type == ItemType::MATERIAL) {
-        if (id == ItemId::ITEM_COIN) {
-            if (isReturned) task("spend_coins", -amount);
-            else if (amount) task(amount > 0 ? "earn_coins" : "spend_coins", std::abs(amount));
-        } else if (id == ItemId::ITEM_GEM) {
-            onGemsChanged.dispatch(amount);
-        } else {
-            if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(amount);
-            if (!isReturned) task("gather_material", amount);
-        }
-    }
-    if (type == ItemType::TABLET) onTabletAdded.dispatch(id, initial);
-    if (notifyAchievement) onCollected.dispatch(type, id, amount);
+    if (type != ItemType::MATERIAL) return;
+    if (id == ItemId::ITEM_GEM) onGemsChanged.dispatch(amount);
+    if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(amount);
 }
 
 bool InventoryManager::removeItem(const std::string& type, int id, int amount) {

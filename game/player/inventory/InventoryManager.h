@@ -55,6 +55,8 @@ public:
 
     // Items, by kind (ItemType) and id
     void addItem(const std::string& type, int id, int amount, bool notifyAchievement = true, bool initial = false);
+    /// What he had paid with: it wasn't earned, and isn't spent any more.
+    void giveBack(int material, int amount);
     bool removeItem(const std::string& type, int id, int amount); // false, and no change, when there are fewer
     bool hasItem(const std::string& type, int id, int amount) const { return getItemAmount(type, id) >= amount; }
     int getItemAmount(const std::string& type, int id) const;
@@ -140,6 +142,7 @@ private:
     void loadCamp();
     void initDebrisInstance();
     void checkLevelup();
+    void store(const std::string& type, int id, int amount, bool initial);
     void task(const char* action, double amount) const;
 
     WeakRef<DataManager> _dataManager;

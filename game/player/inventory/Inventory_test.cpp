@@ -158,9 +158,12 @@ TEST_F(Belongings, TellTheTasksOnlyOfWhatIsNew) {
     inventory->addItem("material", 9, 4);
     inventory->addItem("material", 1, -50);
     EXPECT_EQ(count(), "60 50 4 ");
-    inventory->addItem("material", 1, 50, false);
-    inventory->addItem("material", 9, 4, false);
+    inventory->giveBack(1, 50);
+    inventory->giveBack(9, 4);
     EXPECT_EQ(count(), "60 0 4 ");
+    inventory->giveBack(1, 50); // he had paid with it before the task came
+    inventory->addItem("material", 9, 2, false); // from a workshop that achievements don't count
+    EXPECT_EQ(count(), "60 0 6 ");
 }
 
 TEST_F(Belongings, PayWhatCanBePaid) {

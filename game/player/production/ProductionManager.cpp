@@ -388,7 +388,7 @@ void ProductionManager::cancelSlot(const std::string& kind, int index) {
     slot->setState(ProductionState::STATE_IDLE, "cancelSlot");
     if (slot->getProducedItem())
         for (const ItemDef& item : slot->getProducedItem()->getRequirements())
-            _inventoryManager->addItem(ItemType::MATERIAL, item.object_id, item.amount, false);
+            _inventoryManager->giveBack(item.object_id, item.amount);
     (_dataManager->*find(kind).cancel)(slot->getObjectId());
 }
 
