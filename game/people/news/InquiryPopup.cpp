@@ -42,7 +42,7 @@ void InquiryPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void InquiryPopup::show_protected() {
     InquiryQuestionsManager& questions = *_core->getGameManagers()->getInquiryQuestionsManager();
-    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::close), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::hideDialog), _core));
     if (questions.isAnswered()) showPostQuestion();
     else {
         initSocialMediaBottomPart();
