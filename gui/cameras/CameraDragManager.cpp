@@ -91,6 +91,9 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
         _previousMouseX = input.localX;
         _previousMouseY = input.localY;
         if (_autoPan) {
+            constexpr double SLOW = 5;
+            if (std::exchange(_glides, false) && std::hypot(_mouseSpeedX, _mouseSpeedY) > SLOW)
+                GPointer::startDrag(land()); // whoever stops the ground that glides means nothing that lies on it
             Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
             _mouseSpeedX = _mouseSpeedY = 0;
         }
@@ -115,7 +118,10 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
 }
 
 void CameraDragManager::handleMouseUp() {
-    if (_dragging && _autoPan) Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
+    if (_dragging && _autoPan) {
+        _glides = true;
+        Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
+    }
     _mouseDown = _dragging = false;
 }
 
@@ -127,6 +133,7 @@ void CameraDragManager::afterDrag_handler() {
     if (std::abs(speedY) < 1) speedY = 0;
     if (!node || (speedX == 0 && speedY == 0)) {
         _mouseSpeedX = _mouseSpeedY = 0;
+        _glides = false;
         Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
         return;
     }

@@ -13,6 +13,7 @@ namespace {
 
 constexpr double STEP = 0.016; // movement after a drag is counted in steps of this length
 constexpr double SHAKES = 24; // pixels from the press that a thumb may roll while it taps, however slowly
+constexpr double FAST = 300; // pixels a second: a slower list rests before a finger's eyes
 constexpr double FAR_STRETCH = 500; // at the far end, whatever holds at the start
 std::vector<Ref<DragController>> controllers; // one for each element at most
 
@@ -22,11 +23,16 @@ Callback<> DragController::quickSwipeSound;
 
 Ref<DragController> DragController::initializeDrag(GUIElement* element, int min, int max, int, int wrapperMax,
                                                    double zoom, int dragStart, int type, int maxDistanceFromStart) {
-    for (const Ref<DragController>& controller : std::vector(controllers))
-        if (controller->_element.get() == element) controller->dispose();
+    bool isCaught = false;
+    for (const Ref<DragController>& controller : std::vector(controllers)) {
+        if (controller->_element.get() != element) continue;
+        isCaught = std::max(std::abs(controller->_velocityX), std::abs(controller->_velocityY)) > FAST;
+        controller->dispose();
+    }
     Ref<DragController> made =
         make<DragController>(element, min, max, wrapperMax, zoom, dragStart, type, maxDistanceFromStart);
     controllers.push_back(made);
+    if (isCaught) GPointer::startDrag(); // whoever stops a list that glides means none of its buttons
     return made;
 }
 
@@ -79,7 +85,7 @@ void DragController::move(const GMouseInput& input) {
 }
 
 void DragController::release() {
-    if (!_dragging) return dispose();
+    if (!_dragging && !(_element && isOver(anchor()))) return dispose(); // caught on its way back it goes on
     Engine& engine = Engine::instance();
     if (IGContext* context = engine.getContext())
         context->onMouseInput.remove(bind(this, &DragController::dragMouse_handler));
