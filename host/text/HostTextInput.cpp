@@ -285,10 +285,11 @@ void HostTextInput::onFieldDown(const GMouseInput& input) {
     double height = _inputElement->getFinalHeight() * HostDevice::screen.height / 1080;
     _place = {input.contextX, std::max(0.0, input.contextY - height), 1, 2 * height}; // wherever in it he tapped
     if (!_enabled) return;
-    size_t caret = getCaretAt(input.localX, input.localY);
+    size_t caret = getCaretAt(input.localX, input.localY), first = _firstShown;
     GFocusManager::setFocus(this);
     if (!_editing) return;
     _caret = caret;
+    _firstShown = first; // the words stay under the finger
     show();
 }
 
