@@ -131,7 +131,9 @@ void CityScreen::showStart() {
     _layout = GXmlPrototypeParser::fromXml(EmbeddedData::instance()->getAsString(getLayoutFile(_cityId)));
     _core->getCityCamera()->getNode()->setPosition(0, 0);
     _core->getDataManager()->enterCity(_core->getGameManagers()->getRegionsManager()->getCityId(_cityId),
-                                       bind(this, &CityScreen::loadPictures));
+                                       bind(this, [this, visit = ++_visit](const Dynamic& reply) {
+                                           if (visit == _visit) loadPictures(reply);
+                                       }));
 }
 
 void CityScreen::loadPictures(const Dynamic& reply) {

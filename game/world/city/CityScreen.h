@@ -86,7 +86,7 @@ private:
     void makeRoomForMarks(bool right);
     void questMarkClicked(bool right);
 
-    int _cityId = 0;
+    int _cityId = 0, _visit = 0;
     Ref<GPrototype> _layout;
     std::map<std::string, Asset*> _pictures;
     Dynamic _people; // the server's answer
