@@ -187,7 +187,7 @@ void TutorialGuiHandler::showScreen(const std::string& target) {
     GUIElement* back =
         screens.getActiveScreenComponent() ? screens.getActiveScreenComponent()->getGUIElement("btn_back") : nullptr;
     BottomMenu* menu = _core->getBottomMenu();
-    if (!menu->getNode()->isActive()) return point(back, 9);
+    if (!menu->getNode()->isActive()) return point(back, 3); // above it lies the top bar
     if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER)
         return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
     GUIElement* button =
