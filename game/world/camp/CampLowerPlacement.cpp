@@ -60,7 +60,7 @@ void CampLowerScreen::buildlineMouseUp_handler(const GMouseInput& input) {
     bool debris = lines().isDebris(_activeBuildline, slot);
     if (isSelectedCampBuilding()) {
         playSound(SoundManager::SND_BTN_2);
-        moveSelectedBuilding(_activeBuildline, debris ? 0 : slot);
+        moveSelectedBuilding(_activeBuildline, slot);
     } else if (debris ? _core->isUnlockedUI("debris") : _core->isUnlockedUI("building")) {
         playSound(SoundManager::SND_BTN_2);
         if (debris) highlightDebrisUnlock();
