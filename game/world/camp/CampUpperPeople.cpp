@@ -249,7 +249,7 @@ void CampUpperScreen::refreshCharacter() {
 
 /// A tap on the ground, at the height of the people.
 void CampUpperScreen::backgroundMouseUp_handler(const GMouseInput& input) {
-    constexpr int HEIGHT = 200;
+    const double HEIGHT = ScreenShape::MOBILE_SCREEN ? 260 : 200; // up to their hats
     if (input.worldY > NPC_Y_POSITION - HEIGHT && input.worldY < NPC_Y_POSITION) go(goingToNpc(input.worldX), input);
 }
 

@@ -76,6 +76,7 @@ private:
     void talkToNpc(Npc* npc);
     void parsePossibleNpcsForQuest();
     Npc* getNpcAt(int column, int row) const;
+    Npc* getFigureAt(double x, double y) const; // in the scene
     void sceneMouseUp_handler(const GMouseInput& input);
     void npcClicked(Npc* npc, const GMouseInput& input);
     GPoint getFoot(int column, int row) const; // where somebody in that cell stands

@@ -58,8 +58,22 @@ Npc* CityScreen::getNpcAt(int column, int row) const {
 
 // Taps
 
+/// Whose figure is drawn there, the one in front: it is higher than his cell.
+Npc* CityScreen::getFigureAt(double x, double y) const {
+    constexpr double HALF_WIDTH = 22, HEIGHT = 74;
+    Npc* found = nullptr;
+    for (Npc* npc : getNpcs()) {
+        const GNode& node = *npc->getNode();
+        double scale = node.getScaleY(), above = node.getY() - y;
+        bool isThere = std::abs(node.getX() - x) < HALF_WIDTH * scale && above >= 0 && above < HEIGHT * scale;
+        if (isThere && !npc->beingRemoved && (!found || found->getNode()->getY() < node.getY())) found = npc;
+    }
+    return found;
+}
+
 void CityScreen::sceneMouseUp_handler(const GMouseInput& input) {
     if (!_ready) return;
+    if (Npc* npc = getFigureAt(input.worldX, input.worldY)) return npcClicked(npc, input);
     int column = int((input.worldX + 512 - number("offsetX")) / CELL),
         row = int((input.worldY + 384 - number("offsetY")) / CELL);
     if (go(column, row)) GameHelper::showArrowAnimation(_arrow, input.worldX, input.worldY);
