@@ -53,6 +53,11 @@ void LoginScreenManager::update(double deltaMs) {
 
 bool LoginScreenManager::back() {
     if (!_loginPopupManager) return false;
+    AbstractPopup* front = _loginPopupManager->getFrontPopup();
+    if (front && !dynamic_cast<AbstractLoginLanguagePopup*>(front) && !dynamic_cast<LoadingPopup*>(front)) {
+        _loginPopupManager->onSystemBackButton(); // the phone asks something, or the game whether he leaves
+        return true;
+    }
     std::vector<AbstractPopup*> open =
         _loginPopupManager->getDialogsByClass(Class::of<AbstractLoginLanguagePopup>(), true);
     for (size_t i = open.size(); i-- > 0;)
