@@ -98,7 +98,8 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 void Core::sayGoodbye() {
     _owedRewards->payAll();
     onLastMoment.dispatch();
-    _owedRewards->payAll(); // a talk that ended just now may have finished a quest
+    if (_inventoryManager) _inventoryManager->tellSpent(); // also what has just been given away in a talk
+    _owedRewards->payAll(); // .. which may have finished a quest
     if (_dataManager) _dataManager->sendEverything();
 }
 

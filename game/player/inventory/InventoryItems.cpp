@@ -8,6 +8,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -57,9 +58,8 @@ bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
     auto items = _items.find(type);
     if (amount < 0 || items == _items.end() || !items->second.contains(id) || items->second[id] < amount) return false;
     items->second[id] -= amount;
-    GTween::delay(SPEND_DELAY, bind(this, [this, type, id, amount] {
-                      onQuestAction.dispatch(QuestAction::create("spend", id, type, amount));
-                  }));
+    _spent.push_back(QuestAction::create("spend", id, type, amount));
+    GTween::delay(SPEND_DELAY, bind(this, &InventoryManager::tellSpent));
     onQuestAction.dispatch(QuestAction::create("get", id, type, -amount));
     onItemsChanged.dispatch(type, id, -amount);
     if (type != ItemType::MATERIAL) return true;
@@ -67,6 +67,10 @@ bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
     if (id == ItemId::ITEM_GEM) onGemsChanged.dispatch(-amount);
     if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(-amount);
     return true;
+}
+
+void InventoryManager::tellSpent() {
+    for (const QuestAction& action : std::exchange(_spent, {})) onQuestAction.dispatch(action);
 }
 
 void InventoryManager::addMechanicToken(const std::string& action) {

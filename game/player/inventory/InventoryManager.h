@@ -44,7 +44,7 @@ public:
     GCallback3<const std::string&, int, int> onItemsChanged; // kind, id, by how many
     GCallback0 onPassiveEffectsChanged;
     GCallback1<int> onGemsChanged, onTowerCrownsChanged; // by how many
-    GCallback0 onRegenChanged, onStorageChanged;
+    GCallback0 onRegenChanged, onStorageChanged, onRopeChanged;
     GCallback0 onNewLevel; // for each level
     GCallback1<const std::vector<int>&> onNewLevelFinish; // once for all levels of one gain
     GCallback1<const ItemDef&> onAddItem; // a reward went into the store
@@ -58,6 +58,7 @@ public:
     /// What he had paid with: it wasn't earned, and isn't spent any more.
     void giveBack(int material, int amount);
     bool removeItem(const std::string& type, int id, int amount); // false, and no change, when there are fewer
+    void tellSpent(); // to the quests, which else hear half a second later what went
     bool hasItem(const std::string& type, int id, int amount) const { return getItemAmount(type, id) >= amount; }
     int getItemAmount(const std::string& type, int id) const;
     int getItemAmountOfType(const std::string& type) const;
@@ -92,7 +93,7 @@ public:
     void setPassiveEffectLevel(int id, int level);
     const std::map<int, int>& getPassiveEffects() const;
     int getRopeId() const { return _rope_id; }
-    void addRope(int amount) { _rope_id += amount; }
+    void addRope(int amount) { _rope_id += amount, onRopeChanged.dispatch(); }
 
     // Level and experience
     int getLevel() const { return _level; }
@@ -151,6 +152,7 @@ private:
     WeakRef<EnergyManagers> _energyManager;
     WeakRef<IOwnedSkins> _skins;
     std::map<std::string, std::map<int, int>> _items;
+    std::vector<QuestAction> _spent; // that the quests haven't heard of yet
     int _level = 1;
     double _xpCurrent = 0, _xpMax = 0;
     int _maxBuild = 0, _rope_id = 0;
