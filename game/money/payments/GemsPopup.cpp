@@ -257,7 +257,7 @@ void GemSalePopup::show_protected() {
 }
 
 std::vector<GemsPopup::PricedProduct> GemSalePopup::getProducts() {
-    std::vector<PricedProduct> products = GemsPopup::getProducts();
+    std::vector<PricedProduct> products = getPricedProducts(payments()); // also those that the shop has no room for
     std::vector<int> ids = getSaleIds();
     std::erase_if(products, [&](const PricedProduct& product) { return !contains(ids, product.product.def_id); });
     return products;
