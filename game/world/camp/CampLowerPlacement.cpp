@@ -247,17 +247,9 @@ void CampLowerScreen::cancelMouseDown_handler() {
     cancelPlacement();
 }
 
+/// Until it is confirmed its record says where it was.
 void CampLowerScreen::cancelPlacement() {
-    if (!_selectedCampBuilding) return;
-    letGo();
-    unselect();
-}
-
-/// A moved one never left its place.
-void CampLowerScreen::letGo() {
-    if (_selectedCampBuilding && _isNewPlacement) _selectedCampBuilding->removeInstance(campState());
-    _selectedCampBuilding = nullptr;
-    _isNewPlacement = false;
+    if (_selectedCampBuilding) unselect();
 }
 
 void CampLowerScreen::storageMouseDown_handler() {
@@ -277,7 +269,6 @@ void CampLowerScreen::showMoveToStorage(GUIElement* p_element) {
 
 void CampLowerScreen::unselect() {
     _selectedCampBuilding = nullptr;
-    _isNewPlacement = false;
     clearData();
     if (!_scroll) return;
     _selectedBuildingUI->setVisible(false);

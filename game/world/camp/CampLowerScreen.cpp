@@ -63,7 +63,7 @@ void CampLowerScreen::initBeforeFirstShow_custom() {
 }
 
 void CampLowerScreen::showStart() {
-    letGo();
+    _selectedCampBuilding = nullptr;
     setupPrototype();
     _core->getTopMenu()->showCampSwitch();
     _scroll->setAnchorX(getStripStart());
@@ -122,7 +122,7 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     int id = readInt(_data["objectId"]);
     if (!_scroll || id < 1 || !_data["back"].isNull()) return;
     BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
-    letGo();
+    _selectedCampBuilding = nullptr;
     auto [line, slot] = lines().getBestPositionForBuilding(table->getRows(id), table->getColumns(id));
     setActiveBuildline(line, false);
     Ref<CampBuilding> building;
@@ -136,8 +136,6 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     } else {
         building = make<CampBuilding>(table, 0, id);
     }
-    building->addInstance(campState(), line, slot);
-    _isNewPlacement = true;
     scrollToColumn(slot, building->columns);
     selectBuilding(line, 0, building);
     moveSelectedBuilding(line, slot);

@@ -115,8 +115,6 @@ private:
     bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
     void cancelPlacement();
-    // of the selection; a new one goes back to where it came from
-    void letGo();
     void unselect();
     void clearData();
     void highlightBuildlines();
@@ -153,5 +151,5 @@ private:
 
     Ref<CampBuilding> _selectedCampBuilding; // null: nothing is placed
     int _selectedBuildingIndex = 0; // its slot for now
-    bool _isNewPlacement = false, _placementValid = true, _selectedHint = false, _debrisUnlockHighlighted = false;
+    bool _placementValid = true, _selectedHint = false, _debrisUnlockHighlighted = false;
 };
