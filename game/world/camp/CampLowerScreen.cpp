@@ -60,6 +60,11 @@ void CampLowerScreen::initBeforeFirstShow_custom() {
         bind(this, [this] { animateRow("regenRow", _regenRowAnchorY, "particla_mobily_g"); }));
     inventory().onStorageChanged.add(
         bind(this, [this] { animateRow("storageRow", _storageRowAnchorY, "particla_mobily_b"); }));
+    inventory().onRopeChanged.add(bind(this, [this] { // rubble gives experience, and some levels a longer rope
+        if (!isShown()) return;
+        refreshBuildlineButtons();
+        handleLockText();
+    }));
 }
 
 void CampLowerScreen::showStart() {
