@@ -313,8 +313,12 @@ void Character::clearPath() {
     _handlingTile = nullptr;
 }
 
-/// The server knows already that the lever is pulled.
-void Character::finishUse() { _useTween.finish(); }
+/// The server knows already that the lever is pulled, and where the thing lies that he moves: plates and pits feel it.
+void Character::finishUse() {
+    _useTween.finish();
+    _draggingFinal = nullptr; // no further than to the next cell
+    if (_draggingTo) _moveTween.finish();
+}
 
 void Character::stopWalk() {
     finishUse();

@@ -122,7 +122,7 @@ void Character::manipulateTile(bool left) {
         else _turnedTile = thing;
     }
     _handlingTile = nullptr;
-    GTween::delay(TURN_TIME, bind(this, &Character::afterManipulate));
+    _useTween = GTween::delay(TURN_TIME, bind(this, &Character::afterManipulate));
 }
 
 void Character::afterManipulate() {
