@@ -31,7 +31,9 @@ bool MaterialToolTip::isOpen() const { return !isDestroyed() && getUiObject()->i
 
 void XPMaterialToolTip::Start() {
     MaterialToolTip::Start();
-    getCore()->getInventoryManager()->onXpChanged.add(bind(this, &XPMaterialToolTip::Refresh));
+    InventoryManager& inventory = *getCore()->getInventoryManager();
+    inventory.onXpChanged.add(bind(this, &XPMaterialToolTip::Refresh));
+    inventory.onNewLevelFinish.add(bind(this, [this](const std::vector<int>&) { Refresh(); }));
 }
 
 void XPMaterialToolTip::Refresh() {

@@ -78,6 +78,7 @@ void TopMenu::setup(Core* core) {
         if (energy == EnergyManagers::STAMINA || energy == EnergyManagers::TOWER_ENERGY) refreshPanels();
     }));
     core->getInventoryManager()->onXpChanged.add(bind(this, &TopMenu::refreshPanels));
+    core->getInventoryManager()->onNewLevelFinish.add(bind(this, [this](const std::vector<int>&) { refreshPanels(); }));
     _noteLight = make<PulsingLight>(get("questNoteLight"));
     refreshNotch();
     refresh();
