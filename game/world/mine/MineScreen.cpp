@@ -234,14 +234,15 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
 /// Who has gone on doesn't wait for it: the mine is new when he comes again.
 void MineScreen::rebuild(const Callback<>& build) {
     if (isHidden()) return;
-    _core->getCurtain()->showLoading(bind(this, [this, build] {
+    auto begin = [this, build] {
         if (!isHidden()) {
             _mineRenderer->clear();
             build();
         } else if (!_core->isChangingScreen()) {
             _core->getCurtain()->hideSwitchLoading(); // nobody else would
         }
-    }));
+    };
+    _core->getCurtain()->showLoading(bind(this, begin), false, bind(this, &MineScreen::exitMine));
 }
 
 void MineScreen::exitMine() {
