@@ -33,7 +33,7 @@ void EatAllConfirmationPopup::show_protected() {
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     setText("btn_cancel_text", LocalizationManager::trans("MOB098"));
     setText("text", LocalizationManager::transToUpperCase("MOB202"));
-    setText("usableAmount", std::to_string(amount) + "x");
+    setText("usableAmount", GameHelper::formatNumber(amount) + "x");
     setText("energyText", LocalizationManager::trans("MOB203"));
     setText("energyValue", isPotion ? LanguageFormat::hours(all) : GameHelper::formatNumber(all));
     showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 24);

@@ -170,7 +170,7 @@ void StorageScreen::usableEat(Card& card) {
         _core->rest(); // the next food comes under the finger
         return filterItems();
     }
-    setText(card.element, "count", std::to_string(amount) + "x");
+    setText(card.element, "count", GameHelper::formatNumber(amount) + "x");
     setText(card.element, "buttonUseAll->buttonLabel", " " + describeValue(isPotion, value, amount));
 }
 
