@@ -77,6 +77,7 @@ protected:
     GUIElement* getCardButton(const char* name) const; // of the first card
     bool isChangingTab() const { return _showingTab; }
     int getBuildingFilter() const { return _activeBuildingFilter; }
+    void forgetBuildingFilter() { _activeBuildingFilter = BuildingFilter::NOT_CHOSEN; }
 
     void initBeforeFirstShow_custom() override { setupUI(); }
     void fitScreen() override;

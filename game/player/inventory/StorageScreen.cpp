@@ -32,6 +32,7 @@ void StorageScreen::showStart() {
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_MATERIAL, TAB_QUEST};
     if (_core->isUnlockedUI(TAB_SKINS) && _core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         tabs.push_back(TAB_SKINS);
+    if (getItems(TAB_BUILDING).empty()) forgetBuildingFilter(); // or he would think that he has none
     std::string wanted = _data["activeTab"].toText();
     if (!contains(tabs, wanted)) wanted = TAB_BUILDING;
     if (getItems(wanted).empty()) { // rather one that has something
