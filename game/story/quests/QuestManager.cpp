@@ -416,7 +416,7 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
 /// Shows him whom he shall talk to. False: nobody of that number is in this mine or town.
 static bool turnTo(Core& core, int npcId) {
     AbstractScreen* screen = core.getScreenManager()->getActiveScreenComponent();
-    if (auto* city = dynamic_cast<CityScreen*>(screen)) return city->getNpc(npcId);
+    if (auto* city = dynamic_cast<CityScreen*>(screen)) return city->lookAt(npcId);
     auto* mine = dynamic_cast<MineScreen*>(screen);
     if (!mine || !mine->getMineLoader() || !mine->getMineRenderer()) return false;
     std::vector<Npc*> people = mine->getMineLoader()->getNpc(npcId);

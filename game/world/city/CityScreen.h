@@ -34,6 +34,7 @@ public:
     void unpauseScreen() override;
     int getCityId() const;
     Npc* getNpc(int id) const; // null: he isn't here
+    bool lookAt(int npcId); // false: he isn't here
     bool go(int column, int row); // false: there is no way, or he is there
 
 protected:

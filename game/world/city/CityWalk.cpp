@@ -232,8 +232,12 @@ void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
 }
 
 void CityScreen::questMarkClicked(bool right) {
-    Npc* npc = _marks[right] && _marks[right]->nearest_npc_id ? getNpc(_marks[right]->nearest_npc_id) : nullptr;
-    if (!npc) return;
+    if (_marks[right] && _marks[right]->nearest_npc_id) lookAt(_marks[right]->nearest_npc_id);
+}
+
+bool CityScreen::lookAt(int npcId) {
+    Npc* npc = getNpc(npcId);
+    if (!npc) return false;
     CameraDragManager::enabled = false;
     _pan.stop();
     GRectangle bounds = getCityBounds();
@@ -243,4 +247,5 @@ void CityScreen::questMarkClicked(bool right) {
                    CameraDragManager::enabled = true;
                    _pan = nullptr;
                }));
+    return true;
 }
