@@ -14,4 +14,6 @@ public:
     static void setFocus(IGFocusable* focusable); // null: nobody
     static IGFocusable* getFocus();
     static void forget(IGFocusable* focusable); // it is going away: no lostFocus
+    /// The last touch has taken the keyboard from somebody: whoever taps beside a field may mean no more than that.
+    static bool isTakenByTouch();
 };

@@ -24,6 +24,7 @@ struct State {
     bool inside = false, down = false;
     bool dragging = false;
     bool forgotten = false; // the finger rests still, but its press counts for nothing
+    bool unfocused = false; // this press, or the last one, took the keyboard from somebody
 };
 State state;
 
@@ -174,7 +175,7 @@ void GPointer::forgetPress() {
 void GPointer::handle(Action action, double x, double y, bool finger) {
     static const char* const types[] = {GMouseInput::DOWN, GMouseInput::MOVE, GMouseInput::UP};
     if (action == CANCEL) forgetPress();
-    if (action == PRESS) state.forgotten = state.dragging = false;
+    if (action == PRESS) state.forgotten = state.dragging = state.unfocused = false;
     if (state.forgotten || action == CANCEL) {
         if (action != MOVE) state.forgotten = false, state.inside = !finger;
         return;
@@ -246,11 +247,13 @@ IGFocusable* focused = nullptr;
 void GFocusManager::setFocus(IGFocusable* focusable) {
     if (focused == focusable) return;
     IGFocusable* last = std::exchange(focused, focusable);
+    if (last && state.down) state.unfocused = true;
     if (last) last->lostFocus();
     if (focusable && focused == focusable) focusable->gotFocus();
 }
 
 IGFocusable* GFocusManager::getFocus() { return focused; }
+bool GFocusManager::isTakenByTouch() { return state.unfocused; }
 
 void GFocusManager::forget(IGFocusable* focusable) {
     if (focused == focusable) focused = nullptr;

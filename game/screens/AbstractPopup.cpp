@@ -10,6 +10,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/input/GFocusManager.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
@@ -189,8 +190,9 @@ void AbstractPopup::close() {
     if (canClose()) onClose();
 }
 
+/// The tap that puts the keyboard away leaves the form with all that he wrote; the next one closes it.
 void AbstractPopup::backMouseUp_handler(const GMouseInput&) {
-    if (closesBeside()) close();
+    if (closesBeside() && !GFocusManager::isTakenByTouch()) close();
 }
 
 void AbstractPopup::onDispose() {
