@@ -33,9 +33,7 @@
 #include <algorithm>
 
 static const Register<MuseumPopup, AbstractPopup> base("MuseumPopup");
-static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAchievementPopup", [](auto& c) {
-    c.method("backgroundMouseUp_handler", &MuseumAchievementPopup::backgroundMouseUp_handler);
-});
+static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAchievementPopup");
 static const Register<MuseumTreasurePopup, MuseumPopup> treasure("MuseumTreasurePopup");
 
 void MuseumPopup::showSoon(bool isWon) {
@@ -112,9 +110,8 @@ void MuseumAchievementPopup::show_protected() {
     showSoon(!achievement.isConfirmed());
 }
 
-/// What waits isn't left by a tap beside it.
-void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput&) {
-    if (_core->getAchievementManager()->getAchievement(getId())->isConfirmed()) close();
+bool MuseumAchievementPopup::closesBeside() const {
+    return _core->getAchievementManager()->getAchievement(getId())->isConfirmed();
 }
 
 void MuseumAchievementPopup::offerFilm() {

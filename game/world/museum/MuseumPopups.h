@@ -22,9 +22,9 @@ protected:
 class MuseumAchievementPopup : public MuseumPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backgroundMouseUp_handler(const GMouseInput& input);
 
 protected:
+    bool closesBeside() const override; // what waits isn't left by accident
     std::string getViewResourceId() const override { return "assets/museum/achievement_popup_prototype.xml"; }
     void show_protected() override;
     std::vector<ItemDef> getRewards() const override;
