@@ -181,11 +181,12 @@ void Character::dragTile(MineTile* to) {
 
 void Character::dragFailed(MineTile* tile, bool lacksEnergy) {
     _draggingFinal = nullptr;
-    if (lacksEnergy) {
-        _handlingTile = nullptr;
-        showLackOfEnergy(tile);
-    }
-    walkFinished();
+    if (!lacksEnergy) return walkFinished();
+    _handlingTile = nullptr; // he stays where he is, also on stairs
+    setState(CharacterState::IDLE);
+    _core->getSoundManager()->stopDragSound();
+    _mineRenderer->updateUi(mineX, mineY);
+    showLackOfEnergy(tile);
 }
 
 // Other places, other people
