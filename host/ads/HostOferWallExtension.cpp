@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr const char* NAME = "HostOferWallExtension";
 constexpr const char* PLACEMENTS[] = {"gems_popup", "wheel_of_fortune_popup", "camp_offerwall_npc"};
 
 /// Two of the companies use the game's names, the third has numbers.
@@ -29,7 +30,7 @@ void HostOferWallExtension::initService(const std::string& playerId, const std::
     _provider = provider;
     _placementIDs = getPlacementIds(provider, environment == "live");
     onApplicationRestart(); // a company's library tells only one of them
-    DeviceLibraries::use("HostOferWallExtension", [&] { _adapter = _makeAdapter(provider, playerId, environment); });
+    DeviceLibraries::use(NAME, [&] { _adapter = _makeAdapter(provider, playerId, environment); });
     if (_adapter) _adapter->onEvent.add(bind(this, &HostOferWallExtension::onEventReceived));
 }
 
@@ -54,7 +55,7 @@ std::string HostOferWallExtension::getProviderId(const std::string& placement) c
 
 void HostOferWallExtension::initPlacement(const std::string& placement) {
     std::string id = getProviderId(placement);
-    if (_adapter && !id.empty()) _adapter->InitPlacement(id);
+    if (_adapter && !id.empty()) DeviceLibraries::use(NAME, [&] { _adapter->InitPlacement(id); });
     else
         MurroError::warning("HostOferWallExtension.initPlacement",
                             "Missing placement ID for " + _provider + " " + placement);
@@ -62,7 +63,9 @@ void HostOferWallExtension::initPlacement(const std::string& placement) {
 
 bool HostOferWallExtension::isPlacementReady(const std::string& placement) const {
     std::string id = getProviderId(placement);
-    return _adapter && !id.empty() && _adapter->IsPlacementReady(id);
+    bool isReady = false;
+    if (_adapter && !id.empty()) DeviceLibraries::use(NAME, [&] { isReady = _adapter->IsPlacementReady(id); });
+    return isReady;
 }
 
 void HostOferWallExtension::showOfferWall(const std::string& placement, const Callback<const std::string&>& callback) {

@@ -1,7 +1,9 @@
 #include "client/AbstractGameObject.h"
 #include "client/log/DWHEvents.h"
 #include "host/ads/HostOferWallExtension.h"
+#include "host/ads/IIronSourceWall.h"
 #include "host/ads/TapJoyAdapter.h"
+#include "host/services/DeviceLibraries.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -66,6 +68,30 @@ struct Tapjoy : ITapjoySdk {
     bool isContentReady(const std::string&) const override { return isLoaded; }
     void showContent(const std::string& placement) override { shown = placement; }
 };
+
+// They are asked at each login, and as soon as he stands in the camp.
+TEST(HostOferWall, KeepsNobodyOutWhenALibraryThrows) {
+    struct BrokenTapjoy : Tapjoy {
+        void connect(const std::string&, const std::string&) override { throw std::runtime_error("no such class"); }
+        void setUserId(const std::string&) override { throw std::runtime_error("no such class"); }
+    };
+    struct BrokenNetwork : IIronSourceWall {
+        void setListener(Listener*) override {}
+        bool isOfferwallAvailable() const override { throw std::runtime_error("no such class"); }
+        void showOfferwall(const std::string&) override {}
+    };
+    Ref<BrokenTapjoy> tapjoy = make<BrokenTapjoy>();
+    DeviceLibraries::get().tapjoy = tapjoy;
+    DeviceLibraries::get().ironSourceWall = make<BrokenNetwork>();
+    Ref<HostOferWallExtension> walls = make<HostOferWallExtension>();
+    for (const char* provider : {"Tapjoy", "IronSource"}) {
+        walls->initService("7", provider, "dev");
+        if (tapjoy->listener) tapjoy->listener->onConnectFailure(); // whoever it knows is still there
+        walls->initPlacement("gems_popup");
+        EXPECT_FALSE(walls->isPlacementReady("gems_popup"));
+    }
+    DeviceLibraries::get() = {};
+}
 
 // Whoever opens the wall before its content is there gets it when it comes, or hears why it doesn't.
 TEST(TapJoyAdapter, KeepsNobodyWaitingForNothing) {

@@ -1,25 +1,30 @@
 #include "host/ads/TapJoyAdapter.h"
 #include "engine/GDebug.h"
+#include "host/services/DeviceLibraries.h"
 #include <utility>
 
 TapJoyAdapter::TapJoyAdapter(Ref<ITapjoySdk> sdk, const std::string& playerId, const std::string& environment)
     : _sdk(sdk) {
     _sdk->setListener(this);
-    if (_isConnected) {
-        _sdk->setUserId(playerId);
-        onConnectSuccess();
-    } else {
-        _sdk->setUserConsent(true);
-        _sdk->connect(environment == "dev" ? SDK_KEY_DEV : SDK_KEY_LIVE, playerId);
-    }
+    DeviceLibraries::use("TapJoyAdapter", [&] { // here, since it knows its listener by now
+        if (_isConnected) {
+            _sdk->setUserId(playerId);
+            onConnectSuccess();
+        } else {
+            _sdk->setUserConsent(true);
+            _sdk->connect(environment == "dev" ? SDK_KEY_DEV : SDK_KEY_LIVE, playerId);
+        }
+    });
 }
 
 void TapJoyAdapter::onConnectSuccess() {
     _isConnected = true;
     for (const char* placement : {"gems_popup", "wheel_of_fortune_popup", "camp_offerwall_npc"}) {
         if (_placements.contains(placement)) continue;
-        _sdk->createPlacement(placement);
-        requestContent(placement, false);
+        DeviceLibraries::use("TapJoyAdapter", [&] {
+            _sdk->createPlacement(placement);
+            requestContent(placement, false);
+        });
     }
 }
 

@@ -7,10 +7,12 @@ DeviceLibraries& DeviceLibraries::get() {
     return *libraries;
 }
 
-void DeviceLibraries::use(const char* library, const std::function<void()>& call) {
+bool DeviceLibraries::use(const char* library, const std::function<void()>& call) {
     try {
         call();
+        return true;
     } catch (const std::exception& error) {
         MurroError::warning(library, error.what());
+        return false;
     }
 }

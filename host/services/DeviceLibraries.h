@@ -20,6 +20,6 @@ struct DeviceLibraries {
     Ref<ITapjoySdk> tapjoy;
     Ref<IAdQualitySdk> adQuality;
 
-    /// Whatever goes wrong in a library of others is only a warning: nobody is kept from playing by it.
-    static void use(const char* library, const std::function<void()>& call);
+    /// Whatever goes wrong in a library of others is only a warning: nobody is kept from playing by it. False: it has.
+    static bool use(const char* library, const std::function<void()>& call);
 };

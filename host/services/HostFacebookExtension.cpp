@@ -1,6 +1,7 @@
 #include "host/services/HostFacebookExtension.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
+#include "host/services/DeviceLibraries.h"
 #include "host/services/IAtTrackingExtension.h"
 #include "host/services/IFacebookSdk.h"
 #include "host/services/StaticNativeExtension.h"
@@ -43,9 +44,10 @@ std::string HostFacebookExtension::accessToken() const { return IFacebookSdk::in
 std::string HostFacebookExtension::userId() const { return IFacebookSdk::instance().getUserId(); }
 
 void HostFacebookExtension::init() {
-    if (!IFacebookSdk::instance().isInitialized())
-        return IFacebookSdk::instance().initialize(bind(this, &HostFacebookExtension::onInitComplete));
-    MurroError::info("HostFacebookExtension.init - FB already IsInitialized");
+    IFacebookSdk& sdk = IFacebookSdk::instance();
+    auto begin = [&] { sdk.initialize(bind(this, &HostFacebookExtension::onInitComplete)); };
+    if (sdk.isInitialized()) MurroError::info("HostFacebookExtension.init - FB already IsInitialized");
+    else if (DeviceLibraries::use("HostFacebookExtension", begin)) return;
     onInitComplete();
 }
 
