@@ -31,8 +31,7 @@ static const Register<QuestFinishedPopup, AbstractPopup> registered("QuestFinish
 
 static void questFinished(Core& core, int id) {
     PopupManager& popups = *core.getPopupManager();
-    for (AbstractPopup* popup : popups.getDialogsByClass(Class::of<QuestPopup>()))
-        if (static_cast<QuestPopup*>(popup)->getQuestId() == id) popups.hideDialog(popup);
+    QuestPopup::hideAll(core, id);
     // First one hears the thanks, or sees where the find flies.
     constexpr double FLIGHT = 2;
     double words = Npc::getLastWords();

@@ -30,10 +30,17 @@ static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
 void QuestPopup::listen(Core& core) {
     core.getQuestManager()->onNotificationShow.add(bind(&core, [&core](QuestDef* quest) {
         constexpr double A_LOOK = 1.2; // first at what he has just reached or built
+        hideAll(core, quest->getDefId()); // the step before may have ended at once
         core.getPopupManager()->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
         core.getPopupManager()->letSee(A_LOOK);
         core.getBottomMenu()->refreshButtons();
     }));
+}
+
+void QuestPopup::hideAll(Core& core, int questId) {
+    PopupManager& popups = *core.getPopupManager();
+    for (AbstractPopup* popup : popups.getDialogsByClass(Class::of<QuestPopup>()))
+        if (static_cast<QuestPopup*>(popup)->getQuestId() == questId) popups.hideDialog(popup);
 }
 
 void QuestPopup::setup(Core* core, const Dynamic& dialogData) {

@@ -11,6 +11,7 @@ public:
     /// From now on it comes by itself when a quest begins or goes on. It waits for its turn: the reward for the one before
     /// may still be on the screen.
     static void listen(Core& core);
+    static void hideAll(Core& core, int questId); // also those that wait
     void setup(Core* core, const Dynamic& dialogData) override;
     int getQuestId() const { return _data["questId"].toInt(); }
 
