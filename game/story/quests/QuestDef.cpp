@@ -5,6 +5,9 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/player/inventory/StorageScreen.h"
+#include "game/player/shop/ShopScreen.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>
 #include <array>
@@ -21,6 +24,15 @@ bool ObjectiveInstance::doAction(const QuestAction& action) {
     if (!done && progress >= amount) return done = true;
     if (done && progress < amount && isStock()) done = false;
     return false;
+}
+
+std::optional<PageToSee> ObjectiveInstance::getPageToSee() const {
+    if (type != ObjectiveType::CLIENT) return {};
+    if (object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
+        return PageToSee{ScreenType::STORAGE, StorageScreen::TAB_SKINS, "ico_storage"};
+    if (object_id == ObjectiveType::CLIENT_CONDITION_SHOW_SHOP_NEWS_TAB)
+        return PageToSee{ScreenType::SHOP, ShopScreen::TAB_NEWS, "ico_shop"};
+    return {};
 }
 
 /// The inventory tells what there is, but it doesn't know what stands in the camp.

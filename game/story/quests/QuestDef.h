@@ -2,6 +2,7 @@
 #include "base/Dynamic.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/QuestAction.h"
+#include <optional>
 #include <vector>
 
 class QuestManager;
@@ -21,6 +22,12 @@ struct ObjectiveType {
     static constexpr int CLIENT_CONDITION_SKIN_STORAGE = 1, CLIENT_CONDITION_SHOW_SHOP_NEWS_TAB = 2;
 };
 
+/// A page that an objective asks him to look at.
+struct PageToSee {
+    std::string screen, tab;
+    const char* icon;
+};
+
 /// One thing that the current step asks for.
 struct ObjectiveInstance {
     int def_id = 0, objective_id = 0; // in the table; within the step
@@ -29,6 +36,7 @@ struct ObjectiveInstance {
     int progress = 0; // may go beyond the amount
     bool done = false;
     bool doAction(const QuestAction& action); // true: it has just been completed
+    std::optional<PageToSee> getPageToSee() const;
     bool isStock() const { return type == ObjectiveType::HAVE || type == ObjectiveType::CHECK; }
 };
 

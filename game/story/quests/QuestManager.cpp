@@ -428,8 +428,8 @@ static bool turnTo(Core& core, int npcId) {
 
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
     if (isAboutRubble(*_core, objective)) return _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object());
-    if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
-        return CardsScreen::open(*_core, ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
+    if (auto page = objective.getPageToSee())
+        return CardsScreen::open(*_core, page->screen, Dynamic::object({{"activeTab", page->tab}}));
     std::string type = getTable().objectives().getLocationType(objective.def_id);
     int place = getTable().objectives().getLocationId(objective.def_id);
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());

@@ -55,8 +55,7 @@ void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper
         objective.object_type == ObjectiveType::BUILDING_STORAGE)
         return element->setSkin(GUISkinManager::getSkin(
             objective.object_type == ObjectiveType::BUILDING_REG ? "hud_regen" : "hud_storage"));
-    if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
-        return element->setSkin(GUISkinManager::getSkin("ico_storage"));
+    if (auto page = objective.getPageToSee()) return element->setSkin(GUISkinManager::getSkin(page->icon));
     std::string name = quests.getObjectiveMobileAsset(objective);
     if (name.empty()) return;
     // the last one was a building

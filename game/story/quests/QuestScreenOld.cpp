@@ -196,19 +196,19 @@ void QuestScreenOld::selectNext() {
 }
 
 /// It shows where it leads, and isn't there while the mine is locked.
-void QuestScreenOld::showWay(const std::string& place, int id) {
+void QuestScreenOld::showWay(const std::string& place, int id, const char* pageIcon) {
     static const std::map<std::string, const char*> ICONS = {{"floor", "ico_mine"},
                                                              {"camp", "ico_camp"},
                                                              {"city", "ico_museum"},
                                                              {"map", "ico_map"},
-                                                             {"bag", "ico_storage"},
                                                              {"global_contract_popup", "ico_builder"},
                                                              {"cooking_popup", "ico_kitchen"},
                                                              {"crafting_popup", "ico_crafting"}};
-    auto icon = ICONS.find(place);
+    auto found = ICONS.find(place);
+    const char* icon = found == ICONS.end() ? pageIcon : found->second;
     GUIElement* picture = getGUIElement("objectiveButtonIcon");
-    picture->setVisible(icon != ICONS.end());
-    if (icon != ICONS.end()) picture->setSkin(GUISkinManager::getSkin(icon->second));
+    picture->setVisible(icon);
+    if (icon) picture->setSkin(GUISkinManager::getSkin(icon));
     bool isLocked = place == "floor" && id > 0 &&
                     _core->getMapManager()->isMineLocked3(_core->getReplacesManager()->getReplaceID(id));
     getGUIElement("objectiveButton")
@@ -231,9 +231,8 @@ void QuestScreenOld::showObjectives(QuestDef& quest) {
     if (_selectedObjective < int(objectives.size())) {
         const ObjectiveInstance& chosen = objectives[size_t(_selectedObjective)];
         QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
-        bool isSkin =
-            chosen.type == ObjectiveType::CLIENT && chosen.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE;
-        showWay(isSkin ? "bag" : table.getLocationType(chosen.def_id), table.getLocationId(chosen.def_id));
+        if (auto page = chosen.getPageToSee()) showWay("", 0, page->icon);
+        else showWay(table.getLocationType(chosen.def_id), table.getLocationId(chosen.def_id));
     }
     _assetWrapper->loadAssets();
 }

@@ -30,7 +30,7 @@ private:
     void addCard(QuestDef& quest);
     Ref<GUIElement> createCard(int questId, const std::string& title);
     void selectNext(); // that somebody has for him
-    void showWay(const std::string& place, int id); // on the button that leads there
+    void showWay(const std::string& place, int id, const char* pageIcon = nullptr); // on the button that leads there
     GUIElement* getObjectiveCard(int index) const;
     GUIElement* getCard(int questId) const; // null: none
     void select(int questId);
