@@ -283,6 +283,11 @@ int StoriesManager::getStoryFinished(int storyId) const {
     return story ? story->getFinished() : 0;
 }
 
+int StoriesManager::getMinesFinished(int storyId) const {
+    int seconds = MineGuest::ask(&MineGuest::getTimeToDig, storyId);
+    return seconds > 0 ? ServerTime::now() + seconds : getStoryFinished(storyId);
+}
+
 int StoriesManager::getSegmentedRegionId(int storyId) const {
     StoryDef* story = getStoryDef(storyId);
     return story ? story->getSegmentedRegionId() : 0;

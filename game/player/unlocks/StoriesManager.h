@@ -51,6 +51,7 @@ public:
     int getStoryRemainingTime(int storyId) const; // seconds; 0 for one that he doesn't have
     int getStorySaleRemainingTime(int storyId) const;
     int getStoryFinished(int storyId) const;
+    int getMinesFinished(int storyId) const; // some close their mines before the end
     int getSegmentedRegionId(int storyId) const;
     int getStoryIdByEventpassId(int eventPassId) const; // 0: none that is active
     StoryProgress getStoryProgress(int storyId) const;

@@ -17,7 +17,6 @@
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/Gems.h"
-#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -39,17 +38,11 @@ static std::vector<StoryDef*> eventsOf(Core& core) {
                                     : std::vector<StoryDef*>();
 }
 
-/// Some events close their mines before the end: until then.
-static int getTimeToDig(Core& core, int event) {
-    int seconds = MineGuest::ask(&MineGuest::getTimeToDig, event);
-    return seconds > 0 ? seconds : core.getStoriesManager()->getStoryRemainingTime(event);
-}
-
 /// Each with its picture, and the time until it ends; its shop may stay open.
 static std::vector<HudButton::Entry> getStories(Core& core) {
     std::vector<HudButton::Entry> stories;
     for (StoryDef* story : eventsOf(core)) {
-        int left = getTimeToDig(core, story->getId());
+        int left = core.getStoriesManager()->getMinesFinished(story->getId()) - ServerTime::now();
         stories.push_back(
             {story->getId(),
              "graphics/map/" + core.getLoadersManager()->getStoriesLoader()->getShelfGraphics(story->getId()),
@@ -232,12 +225,13 @@ void EventScreen::checkEventStatus() {
                     : isEventFree()                        ? "freeEvent"
                     : canBuy                               ? "buyEvent"
                                                            : "eventHasEnded");
-    if (isActive)
+    if (isActive) {
+        int end =
+            _activeTab == SHOP_TAB ? stories.getStoryFinished(getEventId()) : stories.getMinesFinished(getEventId());
         GameHelper::setTextModel(getGUIElement("event_timer"),
                                  LocalizationManager::trans("GUI3638") + " " +
-                                     LocalizationManager::formatTime(_activeTab == SHOP_TAB
-                                                                         ? stories.getStoryRemainingTime(getEventId())
-                                                                         : getTimeToDig(*_core, getEventId())));
+                                     LocalizationManager::formatTime(end - ServerTime::now()));
+    }
     if (isShopOnly)
         GameHelper::setTextModel(
             getGUIElement("event_timer"),

@@ -4,6 +4,7 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
@@ -48,7 +49,7 @@ void InfoTab::refresh() {
 /// Time runs only while the event does.
 void InfoTab::update(double) {
     int id = _screen->getEventId();
-    int seconds = _screen->isEventActive() ? core()->getStoriesManager()->getStoryRemainingTime(id)
+    int seconds = _screen->isEventActive() ? core()->getStoriesManager()->getMinesFinished(id) - ServerTime::now()
                                            : core()->getLoadersManager()->getStoriesLoader()->getDuration(id);
     part("event_duration")->setVisible(seconds > 0);
     GameHelper::setTextModel(part("event_duration"),

@@ -14,7 +14,6 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/assets/ScrollAssetsCache.h"
-#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/EventPassXp.h"
@@ -99,8 +98,7 @@ void ShelfCard::showStory(int id) {
     show(id, LocalizationManager::trans(table.getNameLoc(id)), table.getShelfGraphics(id));
     _element->setState("default");
     _endsWithTime = table.getTutorialEventId(id) > 0;
-    int timeToDig = MineGuest::ask(&MineGuest::getTimeToDig, id);
-    _finish = !stories.isStoryActive(id) ? 0 : timeToDig ? ServerTime::now() + timeToDig : stories.getStoryFinished(id);
+    _finish = stories.isStoryActive(id) ? stories.getMinesFinished(id) : 0;
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
     setVisible("event_pass_xp_icon", EventPassXp::isCounted(id));
     setText("classic", LocalizationManager::trans("MAP002"));
