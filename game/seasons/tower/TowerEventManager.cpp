@@ -132,7 +132,7 @@ void TowerEventManager::eventFinished(int storyId) {
     // Who has looked at the best before sees now who they are in the end.
     if (storyId == _eventId && _loadRequests.contains(_leaderBoardId)) loadLeaderBoard(_leaderBoardId, true);
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
-    if (mine && mine->getMineLoader()->isTowerFloor())
+    if (mine && mine->getMineLoader()->isTowerFloor() && isActive()) // else `EventEnd` sends him home
         _core->getPopupManager()->showDialogByPopupId(Popups::TowerEndedPopup);
 }
 

@@ -2,6 +2,7 @@
 #include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -21,6 +22,14 @@
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineScreen.h"
 
+/// On a floor of its tower, or on the tower's page.
+static bool isInTower(Core& core, int storyId) {
+    int tower = core.getLoadersManager()->getStoriesLoader()->getTowerId(storyId);
+    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
+    return tower > 0 && (mine ? core.getLoadersManager()->getLocationLoader()->getTowerId(mine->getMineId()) == tower
+                              : core.getActiveScreen() == ScreenType::TOWER_SCREEN);
+}
+
 /// Its quests end with it, and whoever is in one of its places goes home.
 static void storyIsOver(Core& core, int storyId) {
     StoriesLoaderCSV& stories = *core.getLoadersManager()->getStoriesLoader();
@@ -30,11 +39,13 @@ static void storyIsOver(Core& core, int storyId) {
     bool isDigging = mine && contains(stories.getLocations(storyId), mine->getMineId()); // or it is still loading
     bool isBuilding =
         place == ScreenType::BUILDER_EVENT_SCREEN && core.getStoriesManager()->getGlobalContractId(storyId);
+    bool isClimbing =
+        isInTower(core, storyId) && !core.getStoriesManager()->isStoryActive(storyId, true); // else its shop waits
     for (int quest : std::vector<int>(stories.getQuests(storyId))) core.getQuestManager()->cancelQuest(quest);
     if (auto* camp = dynamic_cast<CampUpperScreen*>(screens.getScreen(ScreenType::CAMP_UPPER)))
         camp->removeStoryNpc(storyId);
     if (isBuilding) core.getPopupManager()->hideAllDialogs();
-    if (isDigging || isBuilding || place == ScreenType::QUEST)
+    if (isDigging || isClimbing || isBuilding || place == ScreenType::QUEST)
         core.showScreen(ScreenType::CAMP_UPPER,
                         Dynamic::object({{"showWarning", LocalizationManager::trans("WAR213")}}));
 }
@@ -45,8 +56,7 @@ static void shopIsOver(Core& core, int storyId) {
     PopupManager& popups = *core.getPopupManager();
     if (stories.getSaleEnd(storyId) < 1) return; // it went with the event
     auto* page = dynamic_cast<EventScreen*>(core.getScreenManager()->getActiveScreenComponent());
-    bool isOnPage = page ? page->getEventId() == storyId
-                         : core.getActiveScreen() == ScreenType::TOWER_SCREEN && stories.getTowerId(storyId) > 0;
+    bool isOnPage = page ? page->getEventId() == storyId : isInTower(core, storyId);
     bool isInShop = false;
     for (HostPopupHolder* popup : popups.getDialogsByPopupId(Popups::EventShopPopup)) {
         auto* shop = dynamic_cast<EventShopPopupBehaviour*>(popup->GetPopupBehaviour());
