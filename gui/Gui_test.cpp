@@ -230,4 +230,50 @@ TEST_F(Cards, StayWhereTheyAreUnderAThumbThatRolls) {
     GPointer::handle(GPointer::RELEASE, 470, 100);
 }
 
+/// "Buy" lies under most of these touches.
+TEST_F(Cards, ATouchThatStopsThemTapsNothing) {
+    struct {
+        double frame, glides; // milliseconds
+        int taps;
+    } cases[] = {{16, 100, 0}, {8, 100, 0}, {16, 1200, 1}, {8, 1200, 1}};
+    GUIElement* window = element(0, 0, 1000, 800);
+    int taps = 0;
+    window->onMouseUp().add(bind(window, [&](const GMouseInput&) { ++taps; }));
+    Ref<SlideController> slider = this->slider(500, 90);
+    for (const auto& c : cases) {
+        row->setAnchorX(0);
+        taps = 0;
+        GPointer::handle(GPointer::PRESS, 900, 100);
+        slider->onMouseDown_handler(0, 1000, 1, 900);
+        for (double x = 900; x >= 100; x -= 3 * c.frame) {
+            GPointer::handle(GPointer::MOVE, x, 100);
+            Engine::instance().frame(c.frame);
+        }
+        GPointer::handle(GPointer::RELEASE, 100, 100);
+        for (double ms = 0; ms < c.glides; ms += c.frame) Engine::instance().frame(c.frame);
+        double place = row->getAnchorX();
+        GPointer::handle(GPointer::PRESS, 500, 100);
+        slider->onMouseDown_handler(0, 1000, 1, 500);
+        Engine::instance().frame(c.frame);
+        GPointer::handle(GPointer::RELEASE, 500, 100);
+        EXPECT_EQ(taps, c.taps) << c.frame << " " << c.glides;
+        EXPECT_EQ(row->getAnchorX(), place);
+    }
+}
+
+TEST_F(Cards, SpringBackFromBeyondTheirEndAlsoUnderATap) {
+    Ref<SlideController> slider = this->slider(500, 9);
+    GPointer::handle(GPointer::PRESS, 100, 100);
+    slider->onMouseDown_handler(0, 1000, 1, 100);
+    for (int x = 100; x <= 900; x += 50) GPointer::handle(GPointer::MOVE, x, 100);
+    GPointer::handle(GPointer::RELEASE, 900, 100);
+    Engine::instance().frame(16);
+    EXPECT_GT(row->getAnchorX(), 200);
+    GPointer::handle(GPointer::PRESS, 500, 100);
+    slider->onMouseDown_handler(0, 1000, 1, 500);
+    GPointer::handle(GPointer::RELEASE, 500, 100);
+    for (int i = 0; i < 60; ++i) Engine::instance().frame(16);
+    EXPECT_NEAR(row->getAnchorX(), 0, 10);
+}
+
 } // namespace

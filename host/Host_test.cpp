@@ -358,6 +358,15 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     frame();
     EXPECT_EQ(taps, 1);
     EXPECT_EQ(node->getX(), 490); // it glides on in the same direction
+    finger(HostTouch::BEGAN, 140);
+    finger(HostTouch::ENDED, 140);
+    EXPECT_EQ(taps, 1); // this touch has stopped it
+    finger(HostTouch::BEGAN, 140);
+    finger(HostTouch::ENDED, 140);
+    EXPECT_EQ(taps, 2);
+    finger(HostTouch::BEGAN, 100);
+    finger(HostTouch::MOVED, 140);
+    finger(HostTouch::ENDED, 140);
     for (int i = 0; i < 100; ++i) frame();
     double rest = node->getX();
     frame();
@@ -369,7 +378,7 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     finger(HostTouch::BEGAN, 100); // nor is the end of a pinch
     camera->setZoomForce(1);
     finger(HostTouch::ENDED, 100);
-    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(taps, 2);
     CameraDragManager::disposeInstance();
 }
 

@@ -164,6 +164,11 @@ void GPointer::startDrag(const GCameraController* land) {
     if (!isPressedInFront && !std::exchange(state.dragging, true)) leaveAll();
 }
 
+void GPointer::catchGlide(double step, const GCameraController* land) {
+    constexpr double SLOW = 300, SECOND = 1000; // pixels a second, milliseconds
+    if (std::abs(step) * SECOND > SLOW * Engine::instance().getCurrentFrameDeltaTime()) startDrag(land);
+}
+
 void GPointer::forgetPress() {
     if (!state.down) return;
     state.down = state.inside = state.dragging = false;

@@ -23,6 +23,9 @@ public:
     /// Something follows the finger from now on: what was pressed is left, and the release is no tap. A land that
     /// follows it everywhere names its camera; a button in front of it stays pressed.
     static void startDrag(const GCameraController* land = nullptr);
+    /// A press stops what glides, by `step` pixels in the last frame: it means nothing that lies there, unless that moved so
+    /// slowly that it rested before a finger's eyes.
+    static void catchGlide(double step, const GCameraController* land = nullptr);
     /// What was pressed isn't meant any more: it is left, drags end, and the finger counts again when it comes anew.
     static void forgetPress();
     static void reset();

@@ -79,6 +79,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
         GPointer::startDrag(land());
     if (zooming) {
         _mouseDown = _dragging = false;
+        _mouseSpeedX = _mouseSpeedY = 0;
         return;
     }
     GNode* node = _camera ? _camera->getNode() : nullptr;
@@ -91,9 +92,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
         _previousMouseX = input.localX;
         _previousMouseY = input.localY;
         if (_autoPan) {
-            constexpr double SLOW = 5;
-            if (std::exchange(_glides, false) && std::hypot(_mouseSpeedX, _mouseSpeedY) > SLOW)
-                GPointer::startDrag(land()); // whoever stops the ground that glides means nothing that lies on it
+            GPointer::catchGlide(std::hypot(_mouseSpeedX, _mouseSpeedY), land());
             Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
             _mouseSpeedX = _mouseSpeedY = 0;
         }
@@ -102,12 +101,12 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
             double dx = input.localX - _previousMouseX, dy = input.localY - _previousMouseY;
             _movedMouseX += dx;
             _movedMouseY += dy;
-            _mouseSpeedX = dx;
-            _mouseSpeedY = dy;
             if (_dragging || std::abs(_movedMouseX) > GPointer::SHAKES || std::abs(_movedMouseY) > GPointer::SHAKES) {
                 GPointer::startDrag(land());
                 setPosition(node->getX() - dx / _camera->getZoom(), node->getY() - dy / _camera->getZoom());
                 _dragging = true;
+                _mouseSpeedX = dx;
+                _mouseSpeedY = dy;
             }
         }
         _previousMouseX = input.localX;
@@ -118,10 +117,7 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
 }
 
 void CameraDragManager::handleMouseUp() {
-    if (_dragging && _autoPan) {
-        _glides = true;
-        Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
-    }
+    if (_dragging && _autoPan) Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
     _mouseDown = _dragging = false;
 }
 
@@ -133,7 +129,6 @@ void CameraDragManager::afterDrag_handler() {
     if (std::abs(speedY) < 1) speedY = 0;
     if (!node || (speedX == 0 && speedY == 0)) {
         _mouseSpeedX = _mouseSpeedY = 0;
-        _glides = false;
         Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
         return;
     }

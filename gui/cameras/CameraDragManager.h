@@ -40,7 +40,7 @@ private:
     void afterDrag_handler();
 
     WeakRef<IMurroCameraController> _camera, _cameraDisablingDrag;
-    bool _mouseDown = false, _dragging = false, _glides = false, _autoPan = false, _popupVisibleStopsDrag = false;
+    bool _mouseDown = false, _dragging = false, _autoPan = false, _popupVisibleStopsDrag = false;
     double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0,
            _mouseSpeedY = 0, _pressedZoom = 0;
     GRectangle _bounds;

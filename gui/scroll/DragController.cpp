@@ -13,7 +13,6 @@ namespace {
 
 constexpr double STEP = 0.016; // movement after a drag is counted in steps of this length
 constexpr double SHAKES = 24; // pixels from the press that a thumb may roll while it taps, however slowly
-constexpr double FAST = 300; // pixels a second: a slower list rests before a finger's eyes
 constexpr double FAR_STRETCH = 500; // at the far end, whatever holds at the start
 std::vector<Ref<DragController>> controllers; // one for each element at most
 
@@ -23,16 +22,16 @@ Callback<> DragController::quickSwipeSound;
 
 Ref<DragController> DragController::initializeDrag(GUIElement* element, int min, int max, int, int wrapperMax,
                                                    double zoom, int dragStart, int type, int maxDistanceFromStart) {
-    bool isCaught = false;
+    double step = 0; // of a list that still glides
     for (const Ref<DragController>& controller : std::vector(controllers)) {
         if (controller->_element.get() != element) continue;
-        isCaught = std::max(std::abs(controller->_velocityX), std::abs(controller->_velocityY)) > FAST;
+        step = controller->getVelocity() * STEP * zoom;
         controller->dispose();
     }
     Ref<DragController> made =
         make<DragController>(element, min, max, wrapperMax, zoom, dragStart, type, maxDistanceFromStart);
     controllers.push_back(made);
-    if (isCaught) GPointer::startDrag(); // whoever stops a list that glides means none of its buttons
+    GPointer::catchGlide(step);
     return made;
 }
 
