@@ -16,6 +16,8 @@ constexpr double SHAKES = 24; // pixels from the press that a thumb may roll whi
 constexpr double FAR_STRETCH = 500; // at the far end, whatever holds at the start
 std::vector<Ref<DragController>> controllers; // one for each element at most
 
+double getEnd(double start, double length, double room) { return std::min(start, room - length); }
+
 } // namespace
 
 Callback<> DragController::quickSwipeSound;
@@ -43,7 +45,13 @@ DragController::DragController(GUIElement* element, double min, double max, doub
         context->onMouseInput.add(bind(this, &DragController::dragMouse_handler));
 }
 
+double DragController::keepInside(double anchor, double start, double length, double room) {
+    return std::clamp(anchor, getEnd(start, length, room), start);
+}
+
 bool DragController::isActive() { return !controllers.empty(); }
+
+double DragController::endBound() const { return getEnd(startBound(), _listMax, _viewportMax); }
 
 double DragController::anchor() const {
     return _type == DRAG_HORIZONTAL ? _element->getAnchorX() : _element->getAnchorY();

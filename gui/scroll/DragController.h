@@ -15,6 +15,9 @@ public:
     static Ref<DragController> initializeDrag(GUIElement* element, int min, int max, int wrapperMin, int wrapperMax,
                                               double zoom, int dragStart, int type = DRAG_HORIZONTAL,
                                               int maxDistanceFromStart = 500);
+    /// Where a list belongs that has got shorter, or a window of another size: no farther than a finger could pull it. It
+    /// begins at `start`; `length` and `room` are where it would end at 0, and where its window does.
+    static double keepInside(double anchor, double start, double length, double room);
     static bool isActive(); // any list is pressed or moves
     /// Plays the sound of a quick swipe; the game sets it.
     static Callback<> quickSwipeSound;
@@ -28,7 +31,7 @@ public:
     double getVelocity() const { return _type == DRAG_HORIZONTAL ? _velocityX : _velocityY; } // a second
     bool isOverAnchor() const { return _isOver; } // is it springing back from beyond an end?
     bool isOver(double anchor) const { return anchor < endBound() || anchor > startBound(); }
-    double getMax() const { return _viewportMax < _listMax - _listMin ? _listMax : _listMin + _viewportMax; }
+    double getMax() const { return _viewportMax - endBound(); }
     void disposeWithoutDispatch(); // nobody hears of its end
 
 protected:
@@ -39,7 +42,7 @@ private:
                    double maxDistance);
     template<class T, class... A> friend Ref<T> make(A&&...);
     double startBound() const { return -_listMin; }
-    double endBound() const { return _viewportMax - getMax(); }
+    double endBound() const;
     double anchor() const;
     void setAnchor(double value);
     void dragMouse_handler(const GMouseInput& input);

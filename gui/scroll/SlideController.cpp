@@ -39,6 +39,14 @@ void SlideController::invalidate(bool dragging) {
     _indexesChangedCallback(first, last);
 }
 
+void SlideController::setPlace(double anchor, int viewportSize) {
+    if (!_parentContainer) return;
+    double place = DragController::keepInside(anchor, 0, getLength(), viewportSize);
+    if (_mode == MODE_VERTICAL) _parentContainer->setAnchorY(place);
+    else _parentContainer->setAnchorX(place);
+    invalidate(false);
+}
+
 void SlideController::setStartIndex(double index, const Callback<>& onComplete, int viewportSize, bool immediatly) {
     index = std::max(0.0, index);
     if (!_parentContainer || index >= _dataLength) return;
@@ -72,9 +80,8 @@ DragController* SlideController::onMouseDown_handler(int wrapperMin, int wrapper
     _move.stop(); // his finger decides
     _isAutoScrolling = false;
     Ref<DragController> drag = DragController::initializeDrag(
-        _parentContainer, -10, _offset + _cardSize * (_dataLength + _max_offset), wrapperMin, wrapperMax, zoom,
-        inputContext, _mode == MODE_VERTICAL ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL,
-        maxDistanceFromStart);
+        _parentContainer, -10, getLength(), wrapperMin, wrapperMax, zoom, inputContext,
+        _mode == MODE_VERTICAL ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL, maxDistanceFromStart);
     drag->onDragging.add(bind(this, [this] { invalidate(); }));
     drag->onUpdating.add(bind(this, [this] { invalidate(); }));
     drag->onDragFinished.add(bind(this, [this] { _scrollChangedCallback(true); }));

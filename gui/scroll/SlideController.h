@@ -23,6 +23,8 @@ public:
 
     void setDataLength(int value) { _dataLength = value; }
     void invalidate(bool dragging = true);
+    /// Puts the row there, or to its end in a window of that size.
+    void setPlace(double anchor, int viewportSize);
     /// Moves to a card, to the middle of the window if that has a size. Half a card further is `index` + 0.5.
     void setStartIndex(double index, const Callback<>& onComplete = {}, int viewportSize = 0, bool immediatly = false);
     /// A press on the window begins a drag: its place and length, the camera's zoom and the press on the screen.
@@ -37,6 +39,7 @@ protected:
     void dispose_protected() override;
 
 private:
+    int getLength() const { return _offset + _cardSize * (_dataLength + _max_offset); }
     void onScrollingCompleted(const Callback<>& onComplete);
     WeakRef<GUIElement> _parentContainer;
     std::vector<WeakRef<GUIElement>> _scrollingElements;

@@ -19,14 +19,13 @@
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/PopupManager.h"
-#include "game/screens/ScreenShape.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/TextInputWrapper.h"
 #include <algorithm>
 
-static constexpr double ASKS_AGAIN = 5, GIFTS_AFTER = 0.5, GIVEN = 1.5, LAID_OUT = 0.1; // seconds
+static constexpr double ASKS_AGAIN = 5, GIFTS_AFTER = 0.5, GIVEN = 1.5; // seconds
 
 TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : TeamTab(core, tabPrototypeInstance, assetWrapper) {
@@ -50,12 +49,6 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
     data.getCurrentPlayerParsedCallback().add(bind(this, &TeamChatTab::nameSenders));
     data.getInitialDonationsRetrieved().add(bind(this, &TeamChatTab::showMaterialsReceivedPopup));
-    // a wider screen makes long messages lower
-    core->getScreenShape()->onNotchChanged.add(bind(this, [this] {
-        GTween::delay(LAID_OUT, bind(this, [this] {
-                          if (_isOpen) _list->refresh();
-                      }));
-    }));
     getTeamManager()->getRequestPutOnCooldown().add(bind(this, [this](bool) { invalidateHelpBtn(); }));
 }
 

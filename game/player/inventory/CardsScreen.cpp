@@ -286,7 +286,9 @@ void CardsScreen::keepPlace() {
 /// A tab that was left comes back where it was; a list that changed keeps its place as well as it can.
 double CardsScreen::getStripPosition(double oldX, int oldWidth, int oldCount) {
     double start = home(), edge = right(), end = std::min(start, edge - (_scrollWidth - edge + recalculatePosition()));
-    if (auto known = _listAnchors.extract(_activeTab)) return std::clamp(start + known.mapped(), end, start);
+    if (auto known = _listAnchors.extract(_activeTab))
+        return DragController::keepInside(start + known.mapped(), start, _scrollWidth,
+                                          right() - 2 * GameHelper::getNotchOffset(*_core));
     if (oldCount < 1) return start;
     double x = truncToInt(oldX), oldSpan = oldWidth - edge + recalculatePosition() + 10 + left(),
            endRatio = (x - edge) / oldSpan, startRatio = x / oldSpan;

@@ -119,18 +119,17 @@ int ProductionSlotOptionsScreen::getRoom() const {
 }
 
 void ProductionSlotOptionsScreen::fitScreen() {
-    if (int(_cards.size()) == getRoom() || !_slide) return;
+    if (!_slide) return;
     double place = getGUIElement("list")->getAnchorX();
-    createList();
-    buildList();
+    if (int(_cards.size()) != getRoom()) {
+        createList();
+        buildList();
+    }
     scrollTo(place);
 }
 
-/// Not beyond the last card.
 void ProductionSlotOptionsScreen::scrollTo(double place) {
-    double last = (double(_items.size()) - 1) * (_cards.front()->getPreferredWidth() + GAP_H);
-    getGUIElement("list")->setAnchorX(std::max(place, -std::max(0.0, last)));
-    _slide->invalidate(false);
+    _slide->setPlace(place, int(getCamera()->getViewport().getVisibleWidth()));
 }
 
 /// What a week makes of times and amounts, and what an event brings, ends while he chooses.

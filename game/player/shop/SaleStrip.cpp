@@ -36,8 +36,14 @@ void SaleStrip::show(const std::vector<SaleItemStruct>& sales) {
                                                        _core));
         _cards.push_back(card);
     }
-    _list->setAnchorX(EDGE + GameHelper::getNotchOffset(*_core));
+    fitScreen();
     refresh();
+}
+
+void SaleStrip::fitScreen() {
+    double start = EDGE + GameHelper::getNotchOffset(*_core), place = _list->getAnchorX() + start - _start;
+    _start = start;
+    _list->setAnchorX(DragController::keepInside(place, start, _width + EDGE, _camera->getViewport().screenRight));
 }
 
 void SaleStrip::refresh() {
@@ -62,9 +68,8 @@ void SaleStrip::flyOut(const Card& card, int amount) {
 
 Ref<DragController> SaleStrip::drag(const GMouseInput& input) {
     const GViewport& view = _camera->getViewport();
-    int start = int(EDGE) + GameHelper::getNotchOffset(*_core);
     Ref<DragController> drag = DragController::initializeDrag(
-        _list, -start, int(_width + EDGE), 0, int(view.screenRight), view.zoom, roundHalfUp(input.contextX));
+        _list, -int(_start), int(_width + EDGE), 0, int(view.screenRight), view.zoom, roundHalfUp(input.contextX));
     drag->setSoundEnabled(true);
     return drag;
 }

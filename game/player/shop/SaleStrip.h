@@ -23,6 +23,7 @@ public:
     Shopkeeper* getShopkeeper() const { return _shopkeeper; }
     void show(const std::vector<SaleItemStruct>& sales);
     void refresh(); // prices, limits and locks
+    void fitScreen();
     bool isEmpty() const { return _cards.empty(); }
     Ref<DragController> drag(const GMouseInput& input);
 
@@ -45,5 +46,5 @@ private:
     Ref<Shopkeeper> _shopkeeper;
     Ref<SaleCards> _sales;
     std::vector<Card> _cards;
-    double _width = 0;
+    double _start = 0, _width = 0;
 };

@@ -58,6 +58,8 @@ void DailyTasksScreen::fitScreen() {
     getGUIElement("token_counter")->setAnchorX(shape.hasNotch() ? shape.getLeftNotch() + 50 : 70);
     getGUIElement("dailies_scrollable_bar")->setLeft(60 + shape.getLeftNotch());
     getGUIElement("btn_close")->setAnchorX(-40 - shape.getRightNotch());
+    GUIElement* track = getGUIElement("dailies_scrollable_bar_holder");
+    track->setAnchorX(DragController::keepInside(track->getAnchorX(), 0, _track->getWidth(), getWindow()));
 }
 
 void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {
@@ -88,13 +90,12 @@ void DailyTasksScreen::invalidate(bool animated) {
 
 double DailyTasksScreen::getWindow() const { return getGUIElement("dailies_scrollable_bar")->getFinalWidth(); }
 
-/// The first reward that waits, or else the next one.
+/// The first reward that waits, or else the next one, or the end.
 void DailyTasksScreen::scrollToReward() {
     int index = manager()->getFirstIndex(DailyTasksManager::RewardState::FINISHED);
     if (index < 0) index = manager()->getFirstIndex(DailyTasksManager::RewardState::NOT_FINISHED);
-    double end = std::min(0.0, getWindow() - _track->getWidth());
-    getGUIElement("dailies_scrollable_bar_holder")
-        ->setAnchorX(index < 0 ? end : std::max(end, -double(DailyTaskTrack::REWARD_WIDTH) * std::max(0, index - 1)));
+    if (index < 0) index = int(manager()->getRewards().size());
+    getGUIElement("dailies_scrollable_bar_holder")->setAnchorX(-DailyTaskTrack::REWARD_WIDTH * std::max(0, index - 1));
 }
 
 void DailyTasksScreen::scrollMouseDown_handler(const GMouseInput& input) {

@@ -35,6 +35,7 @@ void ShopTab::showTab() {
     DWHEvents::sendShopOpened("event_hub", "");
 }
 
+void ShopTab::fitScreen() { _strip->fitScreen(); }
 void ShopTab::refresh() { _strip->refresh(); }
 void ShopTab::scrollMouseDown_handler(const GMouseInput& input) { _screen->keepDrag(_strip->drag(input)); }
 

@@ -8,6 +8,7 @@ class ShopTab : public EventTab {
 public:
     ShopTab(EventScreen* screen, GUIElement* element);
     void showTab() override;
+    void fitScreen() override;
     void refresh() override;
     void scrollMouseDown_handler(const GMouseInput& input);
 

@@ -70,6 +70,11 @@ void QuestScreen::showStart() {
     showEnd();
 }
 
+void QuestScreen::fitScreen() {
+    GUIElement* list = getGUIElement("quests_list");
+    list->setAnchorX(DragController::keepInside(list->getAnchorX(), 0, getLength(), getWindow()));
+}
+
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
     _data.set("force_open_tab", tab); // for who comes back from where it led him
@@ -184,6 +189,7 @@ void QuestScreen::rebuild() {
     addNext();
     showPantheon();
     showNoQuests(list->getChildCount() == 0);
+    fitScreen(); // there may be fewer now
     _assetWrapper->loadAssets();
 }
 
@@ -259,10 +265,12 @@ void QuestScreen::update_protected(double) {
     for (const Ref<QuestItemElement>& card : _cards) card->checkLocationAvailability();
 }
 
+int QuestScreen::getLength() const { return int(getGUIElement("quests_list")->getFinalWidth()) + GAP; }
+int QuestScreen::getWindow() const { return int(getGUIElement("quests_window")->getFinalWidth()); }
+
 void QuestScreen::drag(const GMouseInput& input) {
-    GUIElement* list = getGUIElement("quests_list");
-    int length = int(list->getFinalWidth()) + GAP, window = int(getGUIElement("quests_window")->getFinalWidth());
-    DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextX));
+    DragController::initializeDrag(getGUIElement("quests_list"), 0, getLength(), 0, getWindow(),
+                                   getCamera()->getViewport().zoom, int(input.contextX));
 }
 
 void QuestScreen::hideStart() {

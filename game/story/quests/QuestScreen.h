@@ -28,6 +28,7 @@ protected:
     IMurroCameraController* getCamera() const override;
     void initBeforeFirstShow_custom() override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
@@ -44,6 +45,8 @@ private:
     void clearList();
     void showPantheon();
     void showNoQuests(bool value);
+    int getLength() const; // of the list
+    int getWindow() const; // through which he sees it
     void drag(const GMouseInput& input);
 
     std::set<std::string> _news; // pages with something that he hasn't read

@@ -60,6 +60,11 @@ void QuestScreenOld::showStart() {
     showEnd();
 }
 
+void QuestScreenOld::fitScreen() {
+    GUIElement* list = getGUIElement("quest_list");
+    list->setAnchorY(DragController::keepInside(list->getAnchorY(), 0, getLength(), getWindow()));
+}
+
 void QuestScreenOld::refreshQuests() {
     getGUIElement("quest_list")->disposeChildren();
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
@@ -76,6 +81,7 @@ void QuestScreenOld::refreshQuests() {
         }
     }
     for (const Ref<QuestDef>& quest : shown) addCard(*quest);
+    fitScreen(); // there may be fewer now
     bool isThere = std::any_of(shown.begin(), shown.end(),
                                [this](const Ref<QuestDef>& quest) { return quest->getDefId() == _selectedQuestId; });
     bool isEmpty = shown.empty() && !_nextQuestId;
@@ -94,8 +100,7 @@ GUIElement* QuestScreenOld::getCard(int questId) const {
 void QuestScreenOld::scrollToQuest(const QuestDef& quest) {
     GUIElement *list = getGUIElement("quest_list"), *card = getCard(quest.getDefId());
     if (!card) return;
-    double room = getGUIElement("listBackground")->getFinalHeight() - CARD,
-           place = list->getChildIndex(card) * (CARD + GAP);
+    double room = getWindow() - CARD, place = list->getChildIndex(card) * (CARD + GAP);
     if (place + list->getAnchorY() < 0 || place + list->getAnchorY() > room)
         list->setAnchorY(std::min(0.0, room - place));
 }
@@ -253,11 +258,13 @@ void QuestScreenOld::travel() {
         _core->getQuestManager()->goToObjectiveLocation(quest, quest->getObjectives()[size_t(_selectedObjective)]);
 }
 
+int QuestScreenOld::getLength() const { return getGUIElement("quest_list")->getChildCount() * (CARD + GAP); }
+int QuestScreenOld::getWindow() const { return int(getGUIElement("listBackground")->getFinalHeight()); }
+
 void QuestScreenOld::drag(const GMouseInput& input) {
-    GUIElement* list = getGUIElement("quest_list");
-    int length = list->getChildCount() * (CARD + GAP), window = int(getGUIElement("listBackground")->getFinalHeight());
-    if (length > window)
-        DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextY),
+    if (getLength() > getWindow())
+        DragController::initializeDrag(getGUIElement("quest_list"), 0, getLength(), 0, getWindow(),
+                                       getCamera()->getViewport().zoom, int(input.contextY),
                                        DragController::DRAG_VERTICAL);
 }
 

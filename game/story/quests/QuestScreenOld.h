@@ -21,6 +21,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     IMurroCameraController* getCamera() const override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
@@ -37,6 +38,8 @@ private:
     void showObjectives(QuestDef& quest);
     void selectObjective(int index);
     void travel();
+    int getLength() const; // of the list
+    int getWindow() const; // through which he sees it
     void drag(const GMouseInput& input);
     void showPicture(GUIElement* element, const std::string& name, const char* folder, double width);
     std::vector<Ref<Button>> _buttons;

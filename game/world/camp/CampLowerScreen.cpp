@@ -31,6 +31,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <cmath>
+#include <utility>
 
 static const Register<CampLowerScreen, AbstractScreen> registered("CampLowerScreen", [](auto& c) {
     c.template members<&CampLowerScreen::scrollMouseDown_handler, &CampLowerScreen::buildlineMouseDown_handler,
@@ -71,7 +72,7 @@ void CampLowerScreen::showStart() {
     _selectedCampBuilding = nullptr;
     setupPrototype();
     _core->getTopMenu()->showCampSwitch();
-    _scroll->setAnchorX(getStripStart());
+    _scroll->setAnchorX(_stripStart = getStripStart());
     setActiveBuildline(1, false);
     refreshInfoText();
     refreshBuildings();
@@ -82,6 +83,8 @@ void CampLowerScreen::showStart() {
 void CampLowerScreen::fitScreen() {
     if (!_scroll) return;
     const GViewport& view = getCamera()->getViewport();
+    double start = getStripStart(), place = _scroll->getAnchorX() + start - std::exchange(_stripStart, start);
+    _scroll->setAnchorX(DragController::keepInside(place, start, STRIP_LENGTH, view.screenRight));
     int left = roundHalfUp(view.screenLeft), notch = _core->getScreenShape()->getLeftNotch();
     getGUIElement("campButton")->setAnchorX(left + 34 + notch);
     for (const char* button : {"buildlineUp", "buildlineDown"}) getGUIElement(button)->setAnchorX(left + 50 + notch);

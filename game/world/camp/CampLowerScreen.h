@@ -140,6 +140,7 @@ private:
     void debrisDropLoaded_handler(Asset* asset, const ItemDef& reward);
 
     WeakRef<GUIElement> _scroll, _selectedBuildingUI;
+    double _stripStart = 0; // where the lines began at the last look
     std::vector<Ref<Button>> _buttons;
     Ref<CampLowerScreenUIManager> _parameterManager;
     Ref<CampDebris> _debris;

@@ -37,7 +37,7 @@ static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerSc
     c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler);
 });
 
-static constexpr int CARD = 560, SIDE_PAGES = 100; // from this order on
+static constexpr int CARD = 560, EDGE = 50, SIDE_PAGES = 100; // from this order on
 
 AtlasLoaderCSV& MapManagerScreen::table() const { return *_core->getLoadersManager()->getAtlasLoader(); }
 std::string MapManagerScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }
@@ -75,19 +75,17 @@ void MapManagerScreen::fitScreen() {
     const GViewport& view = getCamera()->getViewport();
     double edge = view.screenLeft + GameHelper::getNotchOffset(*_core);
     getGUIElement("btn_back")->setAnchorX(edge + 40);
-    for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(edge + 50);
+    for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(edge + EDGE);
     showMoreEvents();
     constexpr double LAND = 2640, HIGH = 1536; // covers all but the widest and the highest windows
     double width = std::max({LAND, view.getVisibleWidth(), view.getVisibleHeight() * LAND / HIGH});
     AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width,
                     getGUIElement("bare_land"));
     _assetWrapper->loadAssets();
-    if (int(_mapShelf.cards.size()) == getRoom()) return;
     auto renew = [this](Shelf& shelf, const char* parent, size_t count, void (MapManagerScreen::*click)(int)) {
         double place = getGUIElement(parent)->getAnchorX();
-        createShelf(shelf, parent, int(count), 0, true, bind(this, click));
-        getGUIElement(parent)->setAnchorX(place);
-        shelf.slide->invalidate(false);
+        if (int(shelf.cards.size()) != getRoom()) createShelf(shelf, parent, int(count), 0, true, bind(this, click));
+        shelf.slide->setPlace(place, getWindow());
     };
     renew(_mapShelf, "topScroll", _maps.size(), &MapManagerScreen::mapMouseUp);
     renew(_storyShelf, "bottomScroll", _stories.size(), &MapManagerScreen::storyMouseUp);
@@ -159,6 +157,10 @@ int MapManagerScreen::getRoom() const {
     return int(view.getVisibleWidth() / CARD) + 2;
 }
 
+int MapManagerScreen::getWindow() const {
+    return int(getCamera()->getViewport().screenRight) - EDGE - 2 * GameHelper::getNotchOffset(*_core);
+}
+
 void MapManagerScreen::disposeShelf(Shelf& shelf) {
     if (shelf.slide) shelf.slide->dispose();
     for (ShelfCard* card : shelf.cards) card->dispose();
@@ -168,7 +170,6 @@ void MapManagerScreen::disposeShelf(Shelf& shelf) {
 void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
                                    const Callback<int>& click) {
     disposeShelf(shelf);
-    const GViewport& view = getCamera()->getViewport();
     GUIElement* holder = getGUIElement(parent);
     holder->disposeChildren();
     holder->setAnchorX(0);
@@ -184,7 +185,7 @@ void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, 
         bind(shelf.pictures.get(), &ScrollAssetsCache::scrollChanged),
         bind(this, [this, &shelf](int first, int last) { fetchAhead(shelf, first, last); }));
     shelf.slide->invalidate(false);
-    shelf.slide->setStartIndex(first, {}, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), immediate);
+    shelf.slide->setStartIndex(first, {}, getWindow(), immediate);
 }
 
 void MapManagerScreen::fillCard(int index, GUIElement* element) {
@@ -254,8 +255,7 @@ void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     bool isUpper = input.contextY / view.zoom < getGUIElement("bottomScroll")->getParent()->getWorldTop();
     Shelf& shelf = isUpper ? _mapShelf : _storyShelf;
     if (!shelf.slide) return;
-    Ref<DragController> drag = shelf.slide->onMouseDown_handler(
-        0, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), view.zoom, int(input.contextX));
+    Ref<DragController> drag = shelf.slide->onMouseDown_handler(0, getWindow(), view.zoom, int(input.contextX));
     if (drag) drag->setSoundEnabled(true);
 }
 

@@ -39,6 +39,7 @@ private:
     void showMoreEvents();
     bool isLocked(int mapId) const;
     bool hasOpenMine(int mapId) const;
+    int getWindow() const; // how wide the shelves are
     int getRoom() const; // for cards on a shelf
     static void disposeShelf(Shelf& shelf);
     void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,

@@ -75,6 +75,7 @@ void TeamChestScreen::fitScreen() {
     getGUIElement("btn_back")->setAnchorX(EDGE + shape.getLeftNotch());
     getGUIElement("tabs")->setAnchorX(TABS + shape.getLeftNotch());
     getGUIElement("counters")->setAnchorX(-EDGE - shape.getRightNotch());
+    _members->refresh();
 }
 
 void TeamChestScreen::openTab(const std::string& tab) {

@@ -31,7 +31,7 @@ void TeamList::scrollToEnd() {
 /// A shorter list doesn't stay beyond its end.
 void TeamList::refresh() {
     if (!_list) return;
-    _list->setAnchorY(std::clamp(_list->getAnchorY(), std::min(0.0, getWindowHeight() - getContentHeight()), 0.0));
+    _list->setAnchorY(DragController::keepInside(_list->getAnchorY(), 0, getContentHeight(), getWindowHeight()));
     if (_pictures) _pictures->loadAssets();
     onScrolled.dispatch();
 }

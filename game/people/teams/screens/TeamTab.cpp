@@ -1,5 +1,6 @@
 #include "game/people/teams/screens/TeamTab.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -11,6 +12,7 @@
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenShape.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/text/WrittenText.h"
 #include <algorithm>
@@ -18,6 +20,12 @@
 TeamTab::TeamTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : _core(core), _tabPrototypeInstance(tabPrototypeInstance), _assetWrapper(assetWrapper) {
     getTeamManager()->getMemberNameEditSuccess().add(bind(this, [this] { playerNameSuccesfullyEdited(); }));
+    core->getScreenShape()->onNotchChanged.add(bind(this, [this] {
+        constexpr double LAID_OUT = 0.1; // seconds: a wider screen makes long messages lower
+        GTween::delay(LAID_OUT, bind(this, [this] {
+                          if (_list) _list->refresh();
+                      }));
+    }));
 }
 
 GUIElement* TeamTab::get(const char* name) const {
