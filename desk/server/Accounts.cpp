@@ -19,7 +19,7 @@ static Dynamic without(const Dynamic& list, const std::string& player) {
 
 Accounts::Accounts(const KeptFiles& files) : _files(files), _all(files.read(FILE_NAME)) {
     if (!_all.isObject()) _all = Dynamic::object();
-    for (const char* part : {"players", "passwords", "waiting"})
+    for (const char* part : {"players", "before", "passwords", "waiting"})
         if (!_all.has(part)) _all.set(part, Dynamic::object());
 }
 
@@ -38,10 +38,11 @@ void Accounts::save() const { _files.write(FILE_NAME, _all); }
 std::string Accounts::ofDevice(const std::string& device) const { return find(DEVICE + device); }
 
 void Accounts::play(const std::string& device, const std::string& player, const std::string& waiting) {
-    Dynamic all = without(without(_all["waiting"][device], player), waiting);
-    if (!waiting.empty() && waiting != player) all.push(waiting);
-    _all["waiting"].set(device, all);
     set(DEVICE + device, player);
+    Dynamic all = without(without(_all["waiting"][device], player), waiting);
+    if (!waiting.empty() && !canComeBack(waiting)) all.push(waiting);
+    _all["waiting"].set(device, all);
+    save();
 }
 
 void Accounts::logOut(const std::string& device, const std::string& player) {
@@ -54,7 +55,15 @@ void Accounts::logOut(const std::string& device, const std::string& player) {
 // Logins
 
 std::string Accounts::ofLogin(const std::string& login) const { return find(login); }
-void Accounts::setLogin(const std::string& login, const std::string& player) { set(login, player); }
+std::string Accounts::ofLoginBefore(const std::string& login) const { return _all["before"][login].toText(); }
+
+void Accounts::setLogin(const std::string& login, const std::string& player) {
+    std::string former = ofLogin(login);
+    if (player == ofLoginBefore(login)) _all["before"].remove(login); // he has taken it back
+    else if (!former.empty() && former != player) _all["before"].set(login, former);
+    set(login, player);
+}
+
 bool Accounts::hasPassword(const std::string& email) const { return _all["passwords"].has(email); }
 
 bool Accounts::isRightPassword(const std::string& email, const std::string& password) const {
@@ -79,10 +88,11 @@ bool Accounts::canComeBack(const std::string& player) const {
     return false;
 }
 
-void Accounts::forget(const std::string& player, const std::string& device) {
+void Accounts::forget(const std::string& player) {
     for (const std::string& way : _all["players"].keys()) {
-        if (find(way) != player || (way.starts_with(DEVICE) && way != DEVICE + device)) continue;
+        if (find(way) != player || way.starts_with(DEVICE)) continue;
         _all["players"].remove(way);
+        _all["before"].remove(way);
         if (way.starts_with(EMAIL)) _all["passwords"].remove(way.substr(EMAIL.size()));
     }
     for (const std::string& device : _all["waiting"].keys())

@@ -9,7 +9,8 @@ class Accounts {
 public:
     explicit Accounts(const KeptFiles& files);
 
-    /// A device has the player who plays on it. Whoever made room for him waits there, and goes on once he logs out.
+    /// A device has the player who plays on it. Whoever made room for him waits there, and goes on once he logs out; not if he
+    /// can come back otherwise, since nobody is asked for a password then.
     std::string ofDevice(const std::string& device) const;
     void play(const std::string& device, const std::string& player, const std::string& waiting = "");
     void logOut(const std::string& device, const std::string& player);
@@ -17,6 +18,7 @@ public:
     /// A login is what he comes back with on any device: "email:..", "facebook:..", "apple:..".
     std::string ofLogin(const std::string& login) const;
     void setLogin(const std::string& login, const std::string& player);
+    std::string ofLoginBefore(const std::string& login) const; // whose it was until another game took it
     bool isRightPassword(const std::string& email, const std::string& password) const;
     bool hasPassword(const std::string& email) const;
     void setPassword(const std::string& email, const std::string& password);
@@ -27,13 +29,13 @@ public:
 
     /// He has a login, or plays on some device now: what is his needn't go to anybody else.
     bool canComeBack(const std::string& player) const;
-    /// He is deleted, as he has asked for on this device. His other devices keep his id, and so learn of it.
-    void forget(const std::string& player, const std::string& device);
+    void forget(const std::string& player); // he is deleted; his devices keep his id, and so learn of it
 
 private:
     std::string find(const std::string& way) const;
     void set(const std::string& way, const std::string& player);
     void save() const;
     const KeptFiles& _files;
-    Dynamic _all; // "players": by way, "passwords": by address, "waiting": by device, who went last comes last
+    /// "players": by way. "before": by login. "passwords": by address. "waiting": by device, who went last comes last.
+    Dynamic _all;
 };

@@ -197,7 +197,7 @@ std::string GameServer::findPlayer(const std::string& id) {
     Player& player = _players.get(id);
     int day = player.profile["deletion"]["delete_at"].toInt();
     if (!day || now() < day) return id;
-    _accounts.forget(id, player.state["deleted_on"].toText());
+    _accounts.forget(id);
     std::erase_if(_sessions, [&](const auto& entry) { return entry.second.player == id; });
     _players.forget(id);
     return "";
@@ -244,6 +244,8 @@ std::string GameServer::login(const Request& request) {
 
     // The account belongs to one player, the device may have another: then the person must say which one goes on.
     std::string ofAccount = findPlayer(_accounts.ofLogin(account)), chosen = find(form, "prefered_player_id");
+    if (std::string before = findPlayer(_accounts.ofLoginBefore(account)); !before.empty() && ofDevice != ofAccount)
+        ofDevice = before; // he once tapped the wrong one
     if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount &&
         chosen != ofDevice)
         return conflict(_players.get(ofDevice), _players.get(ofAccount));
@@ -255,9 +257,7 @@ std::string GameServer::login(const Request& request) {
     if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present"))
         player.state.set("link_present", 1);
     _accounts.setLogin(account, player.id);
-    // Who played here waits here. Who came with the address does so only if he has no device of his own.
-    std::string other = _players.has(ofAccount) && player.id == ofDevice ? ofAccount : ofDevice;
-    _accounts.play(device, player.id, other == ofAccount && _accounts.canComeBack(other) ? "" : other);
+    for (const std::string& other : {_accounts.ofDevice(device), ofAccount}) _accounts.play(device, player.id, other);
     return loginReply(player, request);
 }
 

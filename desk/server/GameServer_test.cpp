@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "desk/server/GameServer.h"
 #include "desk/server/KeptFiles.h"
 #include <filesystem>
@@ -26,6 +27,23 @@ struct Device {
                                  &error);
     }
     Dynamic play() { return ask("mobile_index.php", {{"action", "mobile_guest"}}); }
+    /// "conflict", or who plays then. `chosen` is whom he taps where two games meet.
+    std::string logIn(const std::string& name, const std::string& chosen = "") {
+        Dynamic answer = ask("mobile_index.php", {{"action", "mobile_portal_login"},
+                                                  {"email", name + "@murro.dev"},
+                                                  {"password", "secret12"},
+                                                  {"prefered_player_id", chosen}});
+        return answer["error_code"].toInt() == 8 ? "conflict" : answer["player_id"].toText();
+    }
+    /// Who plays after "Log out" and "PLAY".
+    std::string logOut() {
+        Dynamic session = play();
+        std::string xml = "<xml><task><action>logout_device</action><device_id>" + id + "</device_id></task></xml>";
+        ask("synchronize.php",
+            {{"tasks_id", "1"}, {"xml", xml}, {"checksum", md5Hex(session["xml_hash"].toText() + xml)}},
+            session["verification_key"].toText());
+        return play()["player_id"].toText();
+    }
     bool isHeard(const std::string& key) { return ask("generator.php", {}, key)["result"].toText() == "OK"; }
 };
 
@@ -59,6 +77,40 @@ TEST(GameServer, knowsWhoPlaysAfterItHasBegunAnew) {
     EXPECT_EQ(phone.ask("server-api/price-level/100001", {}, key)["status"].toText(), "success");
     EXPECT_EQ(phone.ask("server-api/price-level/100001", {}, "guessed")["status"].toText(), "error");
     std::filesystem::remove_all(players);
+}
+
+/// Ann visits Ben, logs in on his phone and taps the wrong game. At home she chooses her own again.
+TEST(GameServer, nobodyOpensTheGameOfOthersWithoutAPassword) {
+    GameServer server({});
+    Device his{server, "his phone"}, hers{server, "her phone"}, tablet{server, "a tablet"}, laptop{server, "a laptop"};
+    std::string ann = hers.logIn("ann"), ben = his.play()["player_id"].toText();
+    EXPECT_EQ(his.logIn("ann"), "conflict");
+    EXPECT_EQ(his.logIn("ann", ben), ben);
+    EXPECT_EQ(hers.logIn("ann"), "conflict");
+    EXPECT_EQ(hers.logIn("ann", ann), ann);
+    std::string next = hers.logOut();
+    EXPECT_TRUE(next != ben && next != ann);
+
+    // Both have a password, and play on the same tablet
+    std::string carl = laptop.logIn("carl");
+    EXPECT_EQ(tablet.logIn("ann"), ann);
+    EXPECT_EQ(tablet.logIn("carl"), "conflict");
+    EXPECT_EQ(tablet.logIn("carl", carl), carl);
+    EXPECT_NE(tablet.logOut(), ann);
+}
+
+/// On a new phone he has tapped the wrong game, and the old phone is sold.
+TEST(GameServer, whoGaveHisAddressToAnotherGameCanTakeItBack) {
+    GameServer server({});
+    Device sold{server, "old phone"}, phone{server, "new phone"};
+    std::string old = sold.logIn("ann"), fresh = phone.play()["player_id"].toText();
+    EXPECT_EQ(phone.logIn("ann", fresh), fresh);
+    std::string next = phone.logOut();
+    EXPECT_TRUE(next != fresh && next != old);
+    EXPECT_EQ(phone.logIn("ann"), "conflict");
+    EXPECT_EQ(phone.logIn("ann", old), old);
+    EXPECT_EQ(phone.logOut(), fresh); // nobody has a password for that one
+    EXPECT_EQ(sold.logIn("ann"), old);
 }
 
 /// On the family's tablet the father's account is deleted while the child's game waits behind it.

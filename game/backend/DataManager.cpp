@@ -1,6 +1,5 @@
 #include "game/backend/DataManager.h"
 #include "client/ReflectUtil.h"
-#include "client/storage/PersistentStorage.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/ActionQueue.h"
 #include "game/backend/FeatureData.h"
@@ -105,10 +104,6 @@ void DataManager::restartSoon() {
 
 void DataManager::logoutDevice_response() {
     Session::setUid("");
-    if (IPersistentStorage* settings = PersistentStorage::getByKey("QV")) {
-        settings->storeString("login", "");
-        settings->storeString("password", "");
-    }
     if (!_core) return;
     _core->deviceLoggedOut();
     _core->restart();

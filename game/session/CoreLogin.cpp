@@ -1,6 +1,7 @@
 // The login as the start meets it: how it begins, and what follows from each of its answers.
 #include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -203,7 +204,9 @@ void Core::profileArrived(const Dynamic& profile) {
 
 void Core::deviceLoggedOut() {
     StaticNativeExtension::instance().chatExtension()->logout();
+    _loginManager->giveUp();
     _loginManager->logout();
     _loginManager->setLoginTypeNone();
     _loginManager->loginCommit();
+    for (const char* secret : {"login", "password"}) PersistentStorageService::instance().setString(secret, "");
 }

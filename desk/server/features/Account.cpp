@@ -58,7 +58,6 @@ static const ServerFeature account({
              }},
             {"Deletion:RequestDeletion",
              [](Player& player, const ServerTask&, Dynamic&) {
-                 player.state.set("deleted_on", player.state["session"]["device"]);
                  set(player, "deletion",
                      Dynamic::object({{"delete_at", std::floor(ServerClock::utcSeconds()) + DAYS_TO_RETURN * 86400}}));
              }},

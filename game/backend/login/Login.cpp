@@ -241,6 +241,9 @@ void Login::loginFailedHandler(const Dynamic& reply) {
     case PHP::CLIENT_INVALID_FB_SESSION:
     case PHP::CLIENT_APPLE_INVALID_LOGIN: _data.onInvalidLogin.dispatch(reply); break;
     case PHP::CLIENT_ACCOUNT_CONFLICT: _data.onLoginConflict.dispatch(reply); break;
+    case PHP::CLIENT_EXPIRED_SESSION: // whoever he was is deleted: the same login would begin a new game under his name
+        if (_core) _core->deviceLoggedOut();
+        [[fallthrough]];
     default:
         if (_core)
             _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)),
