@@ -127,6 +127,7 @@ TEST(KeptFloorTest, AKeyThatCameWhereHeHadDugLiesThereAgain) {
     before.stand(3, 3);
     digAll(before);
     Dynamic plan = draw({"#######", "#<KdDd#", "#######"}, {"K buried token 15", "D door 15 5,1 5,1"});
+    KeptFloor(record, plan).stand(3, 4); // he is in there while the server begins anew, and goes on
     KeptFloor after(record, plan);
     after.layKeys(Dynamic::object());
     EXPECT_EQ(after.countDug(), 1);
