@@ -33,9 +33,10 @@ void PaymentPopup::refresh() {
     setText("btn_gem_text", L::transToUpperCase("MOB218"));
     setText("btn_eventpass_text", L::transToUpperCase("MOB103"));
     setText("payment_text_fail", _data["error"].toText());
-    setText("payment_text", _data.has("linkAccount")   ? L::trans("MOB232", {_data["linkAccount"].toText()})
-                            : _data.has("gemsForPass") ? L::trans("PAY02", {_data["gemsForPass"].toText()})
-                                                       : L::trans(isPack ? "MOB074" : "MOB072"));
+    setText("payment_text", _data.has("linkAccount") ? L::trans("MOB232", {_data["linkAccount"].toText()})
+                            : _data.has("gemsForPass")
+                                ? L::trans(_data["why"].toText(), {_data["gemsForPass"].toText()})
+                                : L::trans(isPack ? "MOB074" : "MOB072"));
 }
 
 /// All that was bought and not yet shown, and the present for linking the account: each once.

@@ -16,10 +16,11 @@ void PaymentPopupBehaviour::Start() {
     _receivingGems = error.empty();
     Content->ShowGems(_receivingGems ? getCore()->getPurchaseGrant()->gemsFromPayments : 0);
     if (_receivingGems) {
-        Content->ShowText(_openProperties.has("gemsForPass")
-                              ? LocalizationManager::trans("PAY02", {_openProperties["gemsForPass"].toText()})
-                              : LocalizationManager::trans("MOB072"),
-                          "GUI3871");
+        Content->ShowText(
+            _openProperties.has("gemsForPass")
+                ? LocalizationManager::trans(_openProperties["why"].toText(), {_openProperties["gemsForPass"].toText()})
+                : LocalizationManager::trans("MOB072"),
+            "GUI3871");
         Content->ShowClaimButtonText();
     } else {
         Content->ShowText(error, "GUI3868");

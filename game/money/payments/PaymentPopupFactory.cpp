@@ -39,7 +39,9 @@ void PaymentPopupFactory::openPaymentErrorPopup(Core* core, const std::string& e
     open(core, {{"error", error}}, true);
 }
 void PaymentPopupFactory::openPaymentGemReceivedPopup(Core* core) { open(core, {{"gem", true}}, true); }
-void PaymentPopupFactory::openPaymentPassOverPopup(Core* core, int gems) { open(core, {{"gemsForPass", gems}}, true); }
+void PaymentPopupFactory::openPaymentPassOverPopup(Core* core, const std::string& why, int gems) {
+    open(core, {{"why", why}, {"gemsForPass", gems}}, true);
+}
 void PaymentPopupFactory::openPaymentPackReceivedPopup(Core* core) { open(core, {{"pack", true}}); }
 void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) {
     open(core, {{"linkAccount", gemReward}});

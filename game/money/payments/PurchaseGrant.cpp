@@ -100,7 +100,7 @@ void PurchaseGrant::onPaymentCompleted_handler(const std::string& confirmedIds) 
 void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(&_core);
-    else if (_gemsForPass) PaymentPopupFactory::openPaymentPassOverPopup(&_core, _gemsForPass);
+    else if (_gemsForPass) PaymentPopupFactory::openPaymentPassOverPopup(&_core, _whyNoPass, _gemsForPass);
     else if (hasGems) PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
     else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX))
         PaymentPopupFactory::openPaymentEventpassReceivedPopup(&_core, number);
@@ -110,7 +110,8 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
     else PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
 }
 
-void PurchaseGrant::payBackPass(int gems) {
+void PurchaseGrant::payBackPass(int gems, const std::string& why) {
+    _whyNoPass = why;
     _gemsForPass += gems;
     gemsFromPayments += gems;
 }

@@ -26,7 +26,8 @@ public:
     bool areGemsDirty = false; // bought, and the server hasn't answered since
     GCallback1<int> onPackConfirmed;
     GCallback1<const std::string&> onPassConfirmed; // "E" and an event pass, "H" and the row of a story pass
-    void payBackPass(int gems); // it was over when its payment came: the player is told so
+    /// It was worth nothing any more when its payment came. `why` is the key of the text that tells him so.
+    void payBackPass(int gems, const std::string& why);
 
 private:
     void onPaymentCompleted_handler(const std::string& confirmedIds);
@@ -39,5 +40,6 @@ private:
 
     Core& _core;
     int _gemsForPass = 0; // of those that have just come
+    std::string _whyNoPass;
     std::vector<WeakRef<PurchaseProgress>> _followed;
 };

@@ -47,12 +47,13 @@ void grant(Core& core, const std::string& referenceId) {
     PassManager& passes = getPasses(core, isStory ? PassType::STORY : PassType::EVENT);
     PassInstance *former = number ? passes.getPassById(number) : nullptr,
                  *pass = number ? passes.getPassById(number, false) : nullptr;
-    if (pass && pass->isPremium()) pass = nullptr; // an earlier payment came late and was counted for it
+    bool isHis = pass && pass->isPremium(); // bought elsewhere, or an earlier payment came late and was counted for it
+    if (isHis) pass = nullptr;
     for (PassInstance* other : pass ? std::vector<PassInstance*>() : passes.getAllInstances())
         if (!pass && !other->isPremium() && passes.getPassById(other->getPassId(), false) == other &&
             (!former || former->getType() == other->getType()))
             pass = other;
-    if (!pass) core.getPurchaseGrant()->payBackPass(getPaidBack(core));
+    if (!pass) core.getPurchaseGrant()->payBackPass(getPaidBack(core), isHis ? "PAY03" : "PAY02");
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();
