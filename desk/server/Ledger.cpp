@@ -78,7 +78,8 @@ std::string Ledger::placedBuildings() const {
         list += std::to_string(building->instanceId) + ":" + std::to_string(building->def_id);
         for (int state : {CampBuilding::CAMP_STATE_1, CampBuilding::CAMP_STATE_2}) {
             int line = building->getLineId(state), slot = building->getSlot(state);
-            if (slot >= 0 && line % 2) slot = InventoryManager::DEBRIS_SLOTS_PER_LINE - slot - building->columns;
+            if (building->hasCampState(state) && line % 2)
+                slot = InventoryManager::DEBRIS_SLOTS_PER_LINE - slot - building->columns;
             list += ":" + std::to_string(_inventory->getActiveBuildlineId(line)) + ":" + std::to_string(slot);
         }
         list += ",";

@@ -1,4 +1,5 @@
 #include "game/world/camp/CampLines.h"
+#include "base/Lists.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/player/inventory/CampRope.h"
@@ -61,4 +62,19 @@ std::vector<Ref<CampBuilding>> CampLines::getDisplaced(int line, int slot, const
             isIntersect(other->getSlot(camp), other->columns, slot, building.columns))
             displaced.push_back(other);
     return displaced;
+}
+
+std::vector<Ref<CampBuilding>> CampLines::getCrowdedOut() const {
+    int camp = _core->getDataManager()->getCampState();
+    std::vector<Ref<CampBuilding>> out;
+    for (const Ref<CampBuilding>& building : _core->getInventoryManager()->getCampBuildings()) {
+        if (!building->hasCampState(camp) || contains(out, building)) continue;
+        int line = building->getLineId(camp), slot = building->getSlot(camp);
+        bool fits = line > 0 && slot >= 0 && building->rows <= getSize(line) &&
+                    stopAtDebris(line, slot, building->columns) == slot;
+        if (!fits) out.push_back(building);
+        else
+            for (const Ref<CampBuilding>& other : getDisplaced(line, slot, *building)) addUnique(out, other);
+    }
+    return out;
 }

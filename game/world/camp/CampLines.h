@@ -28,6 +28,8 @@ public:
     int stopAtDebris(int line, int slot, int columns) const; // the slot that it gets instead; below 0: it has no room
     /// Those of the shown camp that would have to give way.
     std::vector<Ref<CampBuilding>> getDisplaced(int line, int slot, const CampBuilding& building) const;
+    /// Those of the shown camp that have no room any more: the tables may have made buildings larger.
+    std::vector<Ref<CampBuilding>> getCrowdedOut() const;
 
 private:
     int findRoom(int line, int columns, int instance) const; // beside all but that one; -1: there is none

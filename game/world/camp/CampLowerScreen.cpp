@@ -71,6 +71,7 @@ void CampLowerScreen::initBeforeFirstShow_custom() {
 void CampLowerScreen::showStart() {
     _selectedCampBuilding = nullptr;
     setupPrototype();
+    storeCrowdedOut();
     _core->getTopMenu()->showCampSwitch();
     _scroll->setAnchorX(_stripStart = getStripStart());
     setActiveBuildline(1, false);
@@ -209,9 +210,14 @@ void CampLowerScreen::onDispose() {
 
 void CampLowerScreen::onCampSwitched() {
     if (!_scroll) return;
+    storeCrowdedOut();
     refreshBuildings();
     refreshParameters();
     refreshInfoText();
+}
+
+void CampLowerScreen::storeCrowdedOut() {
+    for (const Ref<CampBuilding>& building : lines().getCrowdedOut()) inventory().moveFromCampToStorage(building);
 }
 
 std::string CampLowerScreen::getTopTitle() const { return LocalizationManager::trans("MOB015", {_activeBuildline}); }

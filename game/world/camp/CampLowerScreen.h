@@ -114,6 +114,7 @@ private:
     void offerStorage();
     bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
+    void storeCrowdedOut(); // what has no room any more
     void cancelPlacement();
     void unselect();
     void clearData();
