@@ -217,6 +217,10 @@ bool CampLowerScreen::confirmPlacement() {
         return cancelPlacement(), false; // it stands somewhere already
     if (const SaleItemStruct* sale = getDataSale()) { // he may have spent gems while it was in his hand
         const SaleRules rules(_core);
+        if (!rules.isForSale(*sale)) {
+            _core->showWarning(LocalizationManager::trans("MOB256"));
+            return cancelPlacement(), false;
+        }
         std::vector<ItemDef> price = rules.getCosts(*sale);
         if (!rules.canPay(*sale, false) || !inventory().pay(sale->sale_type, sale->sale_id, price)) {
             inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
