@@ -93,8 +93,8 @@ void CancelAccountDeletionPopup::show_protected() {
     for (const char* text : {"txt_title", "txt2", "txt_keep_acc"})
         if (GUIElement* element = getElement(text)) addTextLabel(make<GUITextLabel>(element));
     if (GUIElement* element = getElement("txt1"))
-        addTextLabel(make<GUITextLabel>(element, days == 1 ? LocalizationManager::trans("GUI3694", {days})
-                                                           : LanguageFormat::counted("GUI3693", days)));
+        addTextLabel(make<GUITextLabel>(element, days > 1 ? LanguageFormat::counted("GUI3693", days)
+                                                          : LocalizationManager::trans("GUI3694", {days})));
     addButton(Button::create(getElement("btn_keep_acc"), bind(this, &CancelAccountDeletionPopup::cancelAccountDeletion),
                              _core));
     AbstractPopupNew::show_protected();
