@@ -135,6 +135,13 @@ bool BeaconPart::checkPushBeacon(int dragId, DragType draggingType, int murroX, 
     return changed;
 }
 
+/// Whoever was called away within a step has left it unfelt: the hero or a thing is there, and nothing has happened.
+void BeaconPart::feelWeight(int murroX, int murroY) {
+    if (beaconActive || beaconPartActivatedBy < 0) return;
+    beaconPartActivatedBy = -1;
+    checkPushBeacon(_tile.draggableId, DragType::NONE, murroX, murroY);
+}
+
 bool BeaconPart::checkBeaconConditions(int dragId, int avatarX, int avatarY) {
     if (beaconReqMat > 0 &&
         !floor().getCore()->getInventoryManager()->hasItem(ItemType::TOKEN, beaconReqMat, beaconReqAmount))

@@ -58,6 +58,7 @@ public:
     bool checkBeaconForRequiredMaterial(); // takes the price; false: the player lacks it
     /// A thing or the hero (0) has come or gone. True: its script runs.
     bool checkPushBeacon(int draggableId, DragType draggingType, int murroX, int murroY);
+    void feelWeight(int murroX, int murroY); // that the floor has found on it
     bool checkBeaconConditions(int dragId, int avatarX, int avatarY);
     bool isBeaconReqDragOrientationMatched() const;
     bool requireBeaconDragOrientation() const { return beaconReqDragRotation != Heading::NONE; }

@@ -47,6 +47,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/LeaveMinePopup.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -112,6 +113,9 @@ void MineScreen::floorDrawn() {
     uncoverHero();
     _core->setTitle(getTopTitle());
     showEnd();
+    const Character& hero = *_mineRenderer->getCharacter();
+    for (const Ref<MineTile>& tile : _mineLoader->getTiles())
+        if (tile->beacon) tile->beacon->feelWeight(hero.mineX, hero.mineY);
     _mineLoader->adhocMusicLoad();
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (std::exchange(_wasFloorShown, true) && videos) videos->showInterstitials("change_level", getMineId());
