@@ -268,16 +268,35 @@ void KeptFloor::follow(const Dynamic& told) {
     lay();
 }
 
-void KeptFloor::layKeys(const Dynamic& owned) {
-    if (!_record.has("may_lack_keys")) return;
-    _record.remove("may_lack_keys");
+std::map<std::string, std::string> KeptFloor::findLocks() const {
+    std::map<std::string, std::string> locks;
     const Dynamic floor = toFloor();
-    std::set<std::string> wanted;
     for (const Dynamic& beacon : _plan["beacons"]["beacon"].items())
         for (const Dynamic& place : floor["beacons"].items())
             if (std::string key = beacon["parts"]["part"][0]["req_material"].toText();
-                place["def_id"] == beacon["beacon_id"] && !place["state"].toInt() && !owned[key].toInt())
-                wanted.insert(key);
+                !key.empty() && place["def_id"] == beacon["beacon_id"] && !place["state"].toInt())
+                locks[nameOf(place)] = key;
+    return locks;
+}
+
+std::vector<std::string> KeptFloor::takeBackKeys() {
+    std::vector<std::string> keys;
+    const std::map<std::string, std::string> locks = findLocks();
+    for (const std::string& sign : _record["machines"].keys()) {
+        if (std::ranges::find(_machines, sign, &FloorMachine::sign) != _machines.end()) continue;
+        for (const auto& [door, key] : locks)
+            if (_record["machines"][sign]["states"][door].toInt()) keys.push_back(key);
+        _record["machines"].remove(sign);
+    }
+    return keys;
+}
+
+void KeptFloor::layKeys(const Dynamic& owned) {
+    if (!_record.has("may_lack_keys")) return;
+    _record.remove("may_lack_keys");
+    std::set<std::string> wanted;
+    for (const auto& [door, key] : findLocks())
+        if (!owned[key].toInt()) wanted.insert(key);
     for (const Dynamic& loot : _plan["loot_areas"]["loot_area"].items())
         if (loot["type"].toText() == "token" && wanted.contains(loot["object_id"].toText()))
             for (const std::string& cell : split(loot["tiles"].toText(), ";"))

@@ -1,5 +1,6 @@
 #pragma once
 #include "desk/server/FloorMachine.h"
+#include <map>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,8 @@ public:
     void uncoverRoom(int row, int column); // the dark one there
     void solve(int puzzle);
     void follow(const Dynamic& told); // what the game tells of all the rest, see `FloorLedger`
+    /// Their ids: of doors that he had opened, and that a new map has shut, since other things lie behind them.
+    std::vector<std::string> takeBackKeys();
     void layKeys(const Dynamic& owned); // that a new map has where he had dug before; by the key's id, how many he has
     void leaveOne(); // where all is dug, one tile is there again
 
@@ -41,6 +44,7 @@ private:
     bool isKept(const FloorMachine& machine) const { return _record["machines"].has(machine.sign); }
     Dynamic mergePeople() const;
     void findStairs();
+    std::map<std::string, std::string> findLocks() const; // the keys of doors that are shut, by the doors' names
     bool isOnMap(int row, int column) const;
     int indexOf(const Dynamic& place) const { return place["row"].toInt() * _columns + place["column"].toInt(); }
     std::string cellOf(int index) const {

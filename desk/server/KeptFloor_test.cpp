@@ -30,7 +30,7 @@ Dynamic gameTells(const Dynamic& floor, const std::string& visible) {
 }
 
 const Lines NOTES = {"L lever 6,1 7,1 G", "G gate", "C crate", "P plate H", "H gate", "N npc 5"};
-const Lines YESTERDAY = {"#########", "#<dLGdd##", "#dN.#####", "#.C.PHdd#", "#########"};
+const Lines YESTERDAY = {"#########", "#<dLGdd##", "#dN..####", "#.C.PHdd#", "#########"};
 
 /// He has dug, pulled the lever, pushed the crate onto the plate, and taken somebody along.
 Dynamic playYesterday(const Dynamic& plan) {
@@ -62,22 +62,22 @@ TEST(KeptFloorTest, YesterdaysSaveCanBeDugToItsEndOnTodaysMap) {
     const Redrawn CASES[] = {
         {"the same", YESTERDAY, NOTES, 1, 1},
         {"the lever's room has grown",
-         {"###########", "#<dLGdddd##", "#dN.#######", "#.C.PHdd###", "###########"},
+         {"###########", "#<dLGdddd##", "#dN..######", "#.C.PHdd###", "###########"},
          {"L lever 6,1 8,1 G", "G gate", "C crate", "P plate H", "H gate", "N npc 5"},
          1,
          1},
         {"all has moved down",
-         {"#########", "#<ddddd##", "#ddLGdd##", "#dN.#####", "#.C.PHdd#", "#########"},
+         {"#########", "#<ddddd##", "#ddLGdd##", "#dN..####", "#.C.PHdd#", "#########"},
          {"L lever 6,2 7,2 G", "G gate", "C crate", "P plate H", "H gate", "N npc 5"},
          1,
          0},
-        {"another crate", {"#########", "#<dLGdd##", "#dN.#####", "#CC.PHdd#", "#########"}, NOTES, 1, 0},
+        {"another crate", {"#########", "#<dLGdd##", "#dN..####", "#CC.PHdd#", "#########"}, NOTES, 1, 0},
         {"the lever opens another gate, too",
-         {"#########", "#<dLGdd##", "#dN.#####", "#.C.PHdI#", "#########"},
+         {"#########", "#<dLGdd##", "#dN..####", "#.C.PHdI#", "#########"},
          {"L lever 6,1 7,1 G I", "G gate", "I gate", "C crate", "P plate H", "H gate", "N npc 5"},
          0,
          1},
-        {"less to dig", {"#########", "#<dLG.d##", "#.N.#####", "#.C.PH..#", "#########"}, NOTES, 1, 1},
+        {"less to dig", {"#########", "#<dLG.d##", "#.N..####", "#.C.PH..#", "#########"}, NOTES, 1, 1},
     };
     for (const Redrawn& today : CASES) {
         SCOPED_TRACE(today.name);
@@ -86,15 +86,16 @@ TEST(KeptFloorTest, YesterdaysSaveCanBeDugToItsEndOnTodaysMap) {
         EXPECT_EQ(stateOf(floor.toFloor(), 'L'), today.lever);
         EXPECT_EQ(stateOf(floor.toFloor(), 'P'), today.plate);
         EXPECT_EQ(floor.toFloor()["npcs"].size(), 0);
-        if (today.lever) EXPECT_EQ(digAll(floor), 0); // what it has opened is open
-        if (today.lever) EXPECT_EQ(floor.countDug(), plan["tiles"].toInt());
+        if (!today.lever) continue;
+        EXPECT_EQ(digAll(floor), 0); // what it has opened is open
+        EXPECT_EQ(floor.countDug(), plan["tiles"].toInt());
     }
 }
 
 TEST(KeptFloorTest, FloorsThatWereKeptWholeAreReadOnce) {
     Dynamic yesterday = draw(YESTERDAY, NOTES), record = playYesterday(yesterday),
             whole = KeptFloor(record, yesterday).toFloor().copy();
-    KeptFloor floor(whole, draw({"#########", "#<dLGdd##", "#dN.#####", "#.C.PHdd#", "#ddddddd#", "#########"}, NOTES));
+    KeptFloor floor(whole, draw({"#########", "#<dLGdd##", "#dN..####", "#.C.PHdd#", "#ddddddd#", "#########"}, NOTES));
     EXPECT_FALSE(whole.has("tiles"));
     EXPECT_EQ(stateOf(floor.toFloor(), 'L'), 1);
     EXPECT_EQ(floor.toFloor()["drags"][0]["column"].toInt(), 6);
@@ -135,6 +136,20 @@ TEST(KeptFloorTest, AKeyThatCameWhereHeHadDugLiesThereAgain) {
     KeptFloor later(record, plan);
     later.layKeys(Dynamic::object());
     EXPECT_EQ(later.countDug(), 2); // once
+}
+
+TEST(KeptFloorTest, AKeyComesBackOnceWhenOtherThingsLieBehindItsDoor) {
+    Dynamic record = Dynamic::object(), plan = draw({"######", "#<Ddd#", "######"}, {"D door 32 3,1 4,1"});
+    KeptFloor floor(record, plan);
+    floor.stand(3, 3);
+    Dynamic now = floor.toFloor();
+    now.set("beacons", Dynamic::array({now["beacons"][0].copy().set("state", 1)}));
+    floor.follow(gameTells(now, std::string(10 * 7, '1')));
+    EXPECT_EQ(KeptFloor(record, plan).takeBackKeys(), Lines());
+    Dynamic anew =
+        draw({"######", "#<D.T#", "######"}, {"T walled material 1 5", "D door 32 3,1 4,1 gives T crumbles T"});
+    EXPECT_EQ(KeptFloor(record, anew).takeBackKeys(), Lines{"32"});
+    EXPECT_EQ(KeptFloor(record, anew).takeBackKeys(), Lines());
 }
 
 } // namespace

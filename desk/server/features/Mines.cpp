@@ -178,7 +178,9 @@ void keepUp(Player& player, const Dynamic& mine, int id) {
             continue;
         }
         KeptFloor floor = floorOf(mine, id, Dynamic(order).toInt());
-        floor.layKeys(player.part("goods")["token"]);
+        Dynamic tokens = player.part("goods")["token"];
+        for (const std::string& key : floor.takeBackKeys()) tokens.set(key, tokens[key].toInt() + 1);
+        floor.layKeys(tokens);
         floors[order].set("dug", floor.countDug());
     }
     if (findPlan(id, mine["floor"].toInt()).isNull()) mine.set("floor", 1);
@@ -189,12 +191,17 @@ void keepUp(Player& player, const Dynamic& mine, int id) {
     floors[std::to_string(last)].set("dug", floor.countDug());
 }
 
+/// Before the profile tells what he owns.
+void keepAllUp(Player& player, Leftovers&) {
+    Dynamic mines = player.part("mines");
+    for (const std::string& key : mines.keys()) keepUp(player, mines[key], Dynamic(key).toInt());
+}
+
 void addProgress(Player& player, Dynamic& profile) {
     Dynamic all = Dynamic::array(), mines = player.part("mines");
     for (const std::string& key : mines.keys()) {
         int id = Dynamic(key).toInt(), dug = 0;
         Dynamic mine = mines[key], floors = Dynamic::array();
-        keepUp(player, mine, id);
         for (const auto& [order, tiles] : getProgress(mine, id)) {
             floors.push(Dynamic::object({{"level", order}, {"progress", tiles}}));
             dug += tiles;
@@ -213,6 +220,7 @@ void addProgress(Player& player, Dynamic& profile) {
 
 static const ServerFeature mines({
     .profile = addProgress,
+    .ended = keepAllUp,
     .actions = {{"enter_mine", enter},
                 {"change_level", changeLevel},
                 {"mine", dig},
