@@ -2,7 +2,7 @@
 
 pkg_check_modules(VORBISENC REQUIRED IMPORTED_TARGET vorbisenc vorbis ogg)
 file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS desk/art/*.cpp)
-add_executable(murro_art ${art_sources} desk/server/MineMaps.cpp desk/server/MineFloor.cpp $<TARGET_OBJECTS:base> $<TARGET_OBJECTS:engine>)
+add_executable(murro_art ${art_sources} desk/server/MineMaps.cpp desk/server/MineFloor.cpp desk/server/Tables.cpp $<TARGET_OBJECTS:base> $<TARGET_OBJECTS:engine>)
 target_link_libraries(murro_art PRIVATE murro_options PkgConfig::DRAWING PkgConfig::VORBISENC PkgConfig::VIDEO PkgConfig::RE2 PkgConfig::UTF8PROC
                       PkgConfig::CRYPTO PkgConfig::EPOXY PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::PUGIXML Threads::Threads)
 

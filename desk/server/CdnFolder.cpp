@@ -70,6 +70,7 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made)
     for (const auto& [file, columns] : _tables) state.push_back(file + columns);
     _state = join(state, "\n");
     MineMaps::folder = (fs::path(_made) / "json/floors").string();
+    Tables::setFolders({_made, _written});
     beginRound();
     if (read(fs::path(_made) / MARK) == std::to_string(_version)) return;
     fs::remove_all(_made);
@@ -89,10 +90,10 @@ void CdnFolder::update() {
     beginRound();
     makeTables(false);
     finish();
-    Tables::forget();
 }
 
 void CdnFolder::finish() {
+    Tables::forget(); // they have their dates now
     makeArchive();
     write(fs::path(_made) / MARK, std::to_string(_version));
 }

@@ -6,7 +6,6 @@
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerLine.h"
-#include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include "game/backend/Session.h"
 #include <algorithm>
@@ -70,7 +69,6 @@ void pointTo(const std::string& address) {
 LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
     : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content)),
       _listener(_server, {{"/miner/cdn", players + "/cdn"}, {"/miner/cdn", cdn}}) {
-    Tables::setFolders({players + "/cdn", cdn});
     _listener.start(port);
     pointTo(_listener.getAddress());
     running = this;

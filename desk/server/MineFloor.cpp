@@ -1,5 +1,7 @@
 #include "desk/server/MineFloor.h"
 #include "base/Text.h"
+#include "desk/server/Tables.h"
+#include "game/backend/records/ItemType.h"
 #include "game/world/mine/Heading.h"
 #include <algorithm>
 #include <iterator>
@@ -100,9 +102,27 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
         }
 }
 
-/// Everything but rock must hang together, and whatever uncovers a dark place lie outside of it, or there is something
-/// that nobody ever gets to.
-void MineFloor::checkWays() const {
+/// People are as high as their rows from their cell up, things as low as theirs from it down.
+void MineFloor::block(const Cell& from, const char* table, int id, int down) {
+    for (int x = 0; x < std::max(1, Tables::getInt(table, id, "columns")); ++x)
+        for (int y = 0; y < std::max(1, Tables::getInt(table, id, "rows")); ++y)
+            _solid.insert({from.x + x, from.y + y * down});
+}
+
+bool MineFloor::isSoil(char mark) const {
+    char ground = _covers.contains(mark) ? _covers.at(mark) : mark;
+    return ground != ROCK && GROUNDS.contains(ground);
+}
+
+/// It is sold for gems, and none lies here.
+bool MineFloor::mustBuyKey(char door) const {
+    if (!_doors.contains(door) || _keys.contains(_doors.at(door))) return false;
+    return std::ranges::any_of(Tables::findRows("sales", "object_id", _doors.at(door)),
+                               [](int sale) { return Tables::getText("sales", sale, "type") == ItemType::TOKEN; });
+}
+
+/// The map without all that he gets to.
+std::vector<std::string> MineFloor::walk(bool buysKeys) const {
     std::vector<std::string> left = _map, seen = _seen;
     std::vector<Cell> open = _arrivals, dark;
     open.insert(open.end(), _rooms.begin(), _rooms.end());
@@ -122,21 +142,35 @@ void MineFloor::checkWays() const {
             continue;
         }
         char mark = std::exchange(left[size_t(at.y)][size_t(at.x)], ROCK);
-        if (mark == ROCK) continue;
+        if (mark == ROCK || (!buysKeys && mustBuyKey(mark))) continue;
         for (const auto& [uncovers, cell] : _uncovered)
             if (uncovers == mark) {
                 seen[size_t(cell.y)][size_t(cell.x)] = '1';
                 open.insert(open.end(), dark.begin(), dark.end());
                 dark.clear();
             }
+        if (_solid.contains(at)) continue;
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) open.push_back({at.x + dx, at.y + dy});
         for (const auto& [from, to] : _tunnels)
-            if (from.x == at.x && from.y == at.y) open.push_back(to);
+            if (from == at) open.push_back(to);
     }
-    for (size_t y = 0; y < left.size(); ++y)
-        if (size_t x = left[y].find_first_not_of(ROCK); x != std::string::npos)
-            throw std::runtime_error("nobody gets to " + std::to_string(int(x) - MARGIN) + "," +
-                                     std::to_string(int(y) - MARGIN));
+    return left;
+}
+
+/// Everything but rock must hang together, and whatever uncovers a dark place lie outside of it, or there is something
+/// that nobody ever gets to. What is to be dug lies before the doors whose keys cost gems.
+void MineFloor::checkWays() const {
+    for (bool buysKeys : {true, false}) {
+        const std::vector<std::string> left = walk(buysKeys);
+        for (int y = 0; y < int(left.size()); ++y)
+            for (int x = 0; x < int(left[0].size()); ++x) {
+                char mark = left[size_t(y)][size_t(x)];
+                bool isBelowThing = mark == FLOOR && _solid.contains({x, y});
+                if (buysKeys ? mark == ROCK || isBelowThing : !isSoil(mark)) continue;
+                throw std::runtime_error((buysKeys ? "nobody gets to " : "only who buys a key digs ") +
+                                         std::to_string(x - MARGIN) + "," + std::to_string(y - MARGIN));
+            }
+    }
 }
 
 /// A tile is written "kind,status,0,look,visible".
@@ -145,9 +179,10 @@ void MineFloor::fill() {
     for (int y = 0; y < int(_map.size()); ++y)
         for (int x = 0; x < int(_map[0].size()); ++x) {
             char mark = _map[size_t(y)][size_t(x)];
+            bool isDug = isSoil(mark);
             if (_covers.contains(mark)) mark = _covers[mark];
             int id = GROUNDS.contains(mark) ? GROUNDS.at(mark) : 0;
-            if (id && mark != ROCK) {
+            if (isDug) {
                 ++_tiles;
                 _soil += Cell{x, y}.toText() + ";";
             }
@@ -188,21 +223,31 @@ void MineFloor::readNote(const std::string& note) {
     };
     const std::vector<Cell>& places = cellsOf(words[0]);
     const std::string& kind = word(words, 1);
-    if (kind == "npc") push(_begin, "npcs", at(places[0], number(word(words, 2))));
-    else if (kind == "hint") {
+    if (kind == "npc") {
+        int person = number(word(words, 2));
+        push(_begin, "npcs", at(places[0], person));
+        block(places[0], "npcs", person, -1);
+        _keys.insert(Tables::getInt("npcs", person, "pick_token"));
+    } else if (kind == "hint") {
+        _solid.insert(places[0]);
         push(_begin, "hints", at(places[0], ++_ids));
         push(_plan, "hint", picture("hint_id", _ids, "mine_sign").set("localization", word(words, 2)));
     } else if (kind == "addon") {
-        for (const Cell& place : places)
-            push(_plan, "addon", Dynamic::object({{"id", number(word(words, 2))}, {"tiles", place.toText()}}));
+        int addon = number(word(words, 2));
+        for (const Cell& place : places) {
+            push(_plan, "addon", Dynamic::object({{"id", addon}, {"tiles", place.toText()}}));
+            if (Tables::getInt("addons", addon, "solid")) block(place, "addons", addon, 1);
+        }
     } else if (kind == "place") { // that a switch names
         if (words.size() > 2) _covers[words[0][0]] = words[2][0];
     } else if (kind == "up" || kind == "down") addStairs(words);
     else if (kind == "buried" || kind == "walled") bury(words);
     else if (kind == "tunnel") addTunnel(words);
     else if (int thing = idOf(THINGS, kind)) {
-        for (const Cell& place : places)
+        for (const Cell& place : places) {
             push(_begin, "drags", at(place, thing).set("state", words.size() > 2 ? number(words[2]) : 1));
+            if (Tables::getText("draggables", thing, "moveable") == "0") _solid.insert(place);
+        }
     } else {
         for (const Switch& known : SWITCHES)
             if (kind == known.kind) return addSwitch(known, words);
@@ -237,6 +282,7 @@ void MineFloor::bury(const Words& words) {
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
     if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
+    if (word(words, 2) == "token") _keys.insert(number(word(words, 3)));
     if (word(words, 2) != "artifact") cover(words[0][0], GLITTER);
     if (words[1] == "walled") _covers[words[0][0]] = ROCK;
     if (words[1] == "walled" || word(words, 2) != "artifact") return;
@@ -281,7 +327,11 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     }
     if (activation == "pit") part.set("req_drag", CRATE);
     if (activation == "door_r" && takes("open")) active = true;
-    if (activation == "door") part.set("req_material", number(word(words, next++))).set("req_amount", 1);
+    if (activation == "door") {
+        _doors[mark[0]] = number(word(words, next++));
+        part.set("req_material", _doors[mark[0]]).set("req_amount", 1);
+    }
+    if (activation == "use" || activation == "sensor") _solid.insert(cellsOf(mark).begin(), cellsOf(mark).end());
     if (activation == "sensor" && next < words.size())
         if (int light = idOf(LIGHTS, words[next]))
             part.set("req_light", light).set("mobile_asset", std::string(kind.asset) + "_" + words[next++]);
@@ -405,8 +455,10 @@ bool MineFloor::readChange(const Words& words, size_t& next, Dynamic& actions) {
         return false;
     const std::string& place = word(words, ++next);
     if (what == "goes") act("npc", "0", place);
-    else if (what == "comes") act("npc", word(words, ++next), place);
-    else if (what == "crumbles") act("id", "0", place), act("status", "2", place);
+    else if (what == "comes") {
+        act("npc", word(words, ++next), place);
+        block(cellsOf(place)[0], "npcs", number(words[next]), -1);
+    } else if (what == "crumbles") act("id", "0", place), act("status", "2", place);
     else if (what == "brings") act("drag", "0," + thing(), place);
     else if (what == "swaps") {
         std::string one = thing();

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Dynamic.h"
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,7 @@ private:
     struct Cell {
         int x, y;
         std::string toText() const { return std::to_string(y) + "," + std::to_string(x); }
+        auto operator<=>(const Cell&) const = default;
     };
     using Words = std::vector<std::string>;
     struct Switch;
@@ -35,6 +37,10 @@ private:
     Dynamic readEffects(const Words& words, size_t first, bool isOnce);
     void addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count);
     void cover(char mark, int addon);
+    void block(const Cell& from, const char* table, int id, int down);
+    bool isSoil(char mark) const;
+    bool mustBuyKey(char door) const;
+    std::vector<std::string> walk(bool buysKeys) const;
     void checkWays() const;
     void fill();
     std::string open(const std::string& mark, const std::string& from, const std::string& to, Cell& middle);
@@ -57,6 +63,9 @@ private:
     std::vector<std::pair<char, std::string>> _buriedTokens;
     std::vector<Cell> _arrivals; // from other floors
     std::vector<Cell> _rooms; // that can only be looked into
+    std::set<Cell> _solid; // nobody walks there: people, signs, levers, a throne
+    std::map<char, int> _doors; // and their keys
+    std::set<int> _keys; // that lie here, or are handed over
     std::vector<std::pair<char, Cell>> _uncovered; // by a switch, a crack, a whirlpool: its letter, and what it shows
     Dynamic _begin = Dynamic::object(), _plan = Dynamic::object(); // lists by their names
 };

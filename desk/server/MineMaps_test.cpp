@@ -1,5 +1,6 @@
 #include "desk/server/MineFloor.h"
 #include "desk/server/MineMaps.h"
+#include "desk/server/Tables.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -71,9 +72,35 @@ TEST_F(MineMapsTest, WhatASwitchGivesItGivesOnce) {
 }
 
 TEST_F(MineMapsTest, EverythingCanBeReached) {
-    write("floor 1\n#####\n#<#d#\n#####\n");
-    TableRows rows;
-    EXPECT_THROW(MineMaps(folder.string(), rows), std::runtime_error);
+    Tables::setFolders({"desk/cdn"});
+    struct Case {
+        const char *map, *notes, *problem; // "": it is as it should be
+    };
+    constexpr Case CASES[] = {
+        {"#<#d#", "", "nobody gets to 3,0"},
+        {"#<.Nd", "N npc 5", "nobody gets to 4,0"},
+        {"#<.Sd", "S hint MIN001", "nobody gets to 4,0"},
+        {"#<.Hd", "H lever 4,0 4,0", "nobody gets to 4,0"},
+        {"#<.M.d", "M lamp 1", "nobody gets to 4,0"},
+        {"#<.C.d", "C crate", ""},
+        {"#<.Td\n###.#\n###.#", "T addon 33", "nobody gets to 4,0"}, // a throne of 2 x 3 cells
+        {"#<.T.\n###.#\n###.#", "T addon 33", ""},
+        {"#<.Dd", "D door 10 4,0 4,0", ""},
+        {"#<.Dd", "D door 32 4,0 4,0", "only who buys a key digs 4,0"},
+        {"#<.D.", "D door 32 4,0 4,0", ""},
+        {"#<KDd", "D door 32 4,0 4,0\nK buried token 32", ""},
+    };
+    for (const Case& each : CASES) {
+        write(std::string("floor 1\n") + each.map + "\n" + each.notes + "\n");
+        std::string problem;
+        try {
+            TableRows rows;
+            MineMaps(folder.string(), rows);
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+        EXPECT_TRUE(*each.problem ? problem.ends_with(each.problem) : problem.empty()) << each.map << ": " << problem;
+    }
 }
 
 TEST_F(MineMapsTest, NothingUncoversItselfOnly) {

@@ -3,6 +3,7 @@
 #include "desk/art/gather/Prototypes.h"
 #include "desk/art/gather/Templates.h"
 #include "desk/server/MineMaps.h"
+#include "desk/server/Tables.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include <algorithm>
@@ -93,6 +94,7 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     for (const char* name : {"dig_clay.ogg", "dig_clay_2.ogg", "dig_find.ogg", "dig_find_2.ogg", "dig_stone.ogg",
                              "dig_stone_2.ogg", "music_mine.ogg", "pull_lever.ogg", "voice_man.ogg"})
         fs::copy_file(content + sounds + name, shipped + sounds + name, fs::copy_options::skip_existing);
+    Tables::setFolders({content});
     TableRows rows;
     MineMaps::folder = to + "floors";
     MineMaps(content + "/mines", rows).writePlans(FIRST_MINE);
