@@ -133,7 +133,7 @@ bool CookingEventScreen::HandleSystemBackButton() {
     return true;
 }
 
-bool CookingEventScreen::closeOrStop() { return Game->askToStop() || HostScreenBehaviour::HandleSystemBackButton(); }
+bool CookingEventScreen::closeOrStop() { return Game->goBack() || HostScreenBehaviour::HandleSystemBackButton(); }
 
 // The kitchen
 

@@ -20,7 +20,6 @@
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
-#include <utility>
 
 using L = LocalizationManager;
 
@@ -91,6 +90,49 @@ void CookingEventMapElement::Clear() {
     BgImage->setColor(_bonus > 0 ? 0xffe9a0 : 0xffffff);
 }
 
+// What is going on
+
+static constexpr double PATIENCE = 10000; // milliseconds until he may leave without an answer
+
+bool CookingRoadGame::lets(Event event) const {
+    bool isItLong = _sinceChange >= PATIENCE;
+    switch (_state) {
+    case State::READY: return event == Event::ADD || event == Event::FINISH;
+    case State::ASKED: return event == Event::ITEM || event == Event::SILENCE || (event == Event::FINISH && isItLong);
+    case State::DEATH: return event == Event::PAY || event == Event::STOP;
+    case State::CONFIRM_STOP:
+        if (event == Event::ITEM || event == Event::SILENCE) return _stoppedIn == State::ASKED;
+        return event == Event::GO_ON || event == Event::STOP;
+    case State::ENDING: return event == Event::SCORE || event == Event::SILENCE || (event == Event::FINISH && isItLong);
+    case State::RESULT: return event == Event::COLLECT;
+    case State::IDLE:
+    case State::INTRO:
+    case State::DRAWING:
+    case State::COLLECTING: break;
+    }
+    return false;
+}
+
+void CookingRoadGame::setState(State state) {
+    _state = state;
+    _sinceChange = 0;
+    getUiObject()->SetActive(state != State::IDLE);
+    for (auto [panel, itsState] : {std::pair(DeathPanel.get(), State::DEATH),
+                                   {StopPanel.get(), State::CONFIRM_STOP},
+                                   {ResultPanel.get(), State::RESULT}}) {
+        setShown(panel, state == itsState);
+        if (state == itsState) getCore()->rest(); // its buttons come up under the finger
+    }
+    refresh();
+}
+
+void CookingRoadGame::Update(double deltaMilliseconds) {
+    MurroBehaviour::Update(deltaMilliseconds);
+    bool wasLong = _sinceChange >= PATIENCE;
+    _sinceChange += deltaMilliseconds;
+    if (!wasLong && _sinceChange >= PATIENCE) refresh();
+}
+
 // Begin
 
 /// One without a road when it has just ended: what is still in the air lands, and the screen goes.
@@ -111,27 +153,22 @@ void CookingRoadGame::listen() {
 }
 
 void CookingRoadGame::leave() {
-    if (std::exchange(_isRunning, false)) CookingEventManager::current().leaveGame();
+    bool isPlaying = _state != State::IDLE && _state < State::ENDING;
+    if (isPlaying) CookingEventManager::current().leaveGame();
 }
 
 void CookingRoadGame::begin() {
     if (!CookingEventManager::current().getActiveCookingEvent() || !CookingEventManager::current().takeGame()) return;
-    getUiObject()->SetActive(true);
-    _isRunning = true;
-    _isDrawing = _isEnding = false;
-    _step.stop(), _scoreStep.stop();
-    _drawn.clear();
-    _currentMapPosition = _totalCookingScore = _foundDeathTokens = _returnedDeathTokens = _lastItem = 0;
+    _currentMapPosition = _totalCookingScore = _foundDeathTokens = _returnedDeathTokens = _lastItem = _unseen = 0;
     _revealedIngredientsFromSack.clear();
     _itemsInIngredientSack.clear();
     for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         if (item.isForPot()) _itemsInIngredientSack.push_back(item);
-    for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get(), SackPanel.get()})
-        setShown(panel, false);
+    setShown(SackPanel, false);
     createRoad();
     AddButton->Text->setText(L::trans("GUI3434"));
-    setBusy(true);
-    showBanner(2.5, L::trans("GUI3411"), nullptr, 0, bind(this, [this] { setBusy(false); }));
+    setState(State::INTRO);
+    showBanner(2.5, L::trans("GUI3411"), nullptr, 0, bind(this, [this] { setState(State::READY); }));
 }
 
 /// It winds: one row to the right, the next one to the left.
@@ -162,19 +199,13 @@ void CookingRoadGame::showTile() {
 }
 
 void CookingRoadGame::refresh() {
-    int left = 0;
+    int left = -_unseen;
     for (const CookingEventItemDef& item : _itemsInIngredientSack) left += item.currentAmount;
-    SackText->setText(std::to_string(left) + "x");
+    SackText->setText(std::to_string(std::max(0, left)) + "x");
     ScoreText->setText(GameHelper::formatNumber(_totalCookingScore));
     for (int i = 0; i < int(DeathTokens.size()); ++i) setShown(DeathTokens[size_t(i)], i < _foundDeathTokens);
-    AddButton->setEnabled(!_busy && left > 0);
-    FinishButton->setEnabled(!_busy);
-}
-
-void CookingRoadGame::setBusy(bool value) {
-    _busy = value;
-    _waiting = 0;
-    refresh();
+    AddButton->setEnabled(lets(Event::ADD) && left > 0);
+    FinishButton->setEnabled(lets(Event::FINISH));
 }
 
 /// What it is about gives it its colour, with a picture for each one that was drawn. What follows waits until it has gone.
@@ -192,15 +223,15 @@ void CookingRoadGame::showBanner(double fadeIn, const std::string& text, const C
         BannerImages[size_t(i)]->getUiObject()->SetActive(item && i < images);
         if (item && i < images) showPicture(*BannerImages[size_t(i)], *item);
     }
-    _banner = GTween::create(banner, fadeIn)
-                  ->to("alpha", 1)
-                  ->next(SHOWN)
-                  ->next(FADE_OUT)
-                  ->to("alpha", 0, GQuad::easeOut)
-                  ->onComplete(bind(this, [this, gone] {
-                      setShown(Banner, false);
-                      gone();
-                  }));
+    GTween::create(banner, fadeIn)
+        ->to("alpha", 1)
+        ->next(SHOWN)
+        ->next(FADE_OUT)
+        ->to("alpha", 0, GQuad::easeOut)
+        ->onComplete(bind(this, [this, gone] {
+            setShown(Banner, false);
+            gone();
+        }));
 }
 
 void CookingRoadGame::showPicture(Image& image, const CookingEventItemDef& item) {
@@ -244,11 +275,6 @@ void CookingRoadGame::fly(const CookingEventItemDef& item, GUIElement& from, GUI
     GTween::delay(FLIGHT, bind(thing, &UiObject::dispose));
 }
 
-void CookingRoadGame::Update(double deltaMilliseconds) {
-    MurroBehaviour::Update(deltaMilliseconds);
-    if (_busy) _waiting += deltaMilliseconds;
-}
-
 // What is left
 
 std::string CookingRoadGame::describeCombos() const {
@@ -280,8 +306,8 @@ void CookingRoadGame::OnSackClicked() {
 // One draw after the other
 
 void CookingRoadGame::OnAddClicked() {
-    if (_busy) return;
-    setBusy(true);
+    if (!lets(Event::ADD)) return;
+    setState(State::ASKED);
     AddButton->Text->setText(L::trans("GUI3407"));
     CookingEventManager::current().getCookingEventDataManager().addGameItem(event().eventId);
 }
@@ -291,32 +317,32 @@ CookingEventItemDef* CookingRoadGame::findInSack(int itemId) {
     return found == _itemsInIngredientSack.end() ? nullptr : &*found;
 }
 
+/// The sack shrinks and springs back while he reaches into it.
 void CookingRoadGame::itemAdded(int itemId, int score) {
-    if (_isEnding) return; // he has stopped meanwhile: the result counts it
-    setShown(StopPanel, false); // first he sees what came
-    _drawn.emplace_back(itemId, score);
-    drawNext();
+    constexpr double SHRINK = 0.8, SPRING = 0.4;
+    if (!lets(Event::ITEM)) return; // he has stopped meanwhile: the result counts it
+    const CookingEventItemDef* item = findInSack(itemId);
+    if (!item) return noAnswer();
+    setState(State::DRAWING);
+    _lastItem = itemId;
+    double width = SackImage->getSizeDeltaX(), height = SackImage->getSizeDeltaY();
+    GTween::create(SackImage, SHRINK)
+        ->to("sizeDeltaX", 1)
+        ->to("sizeDeltaY", 1)
+        ->next(SPRING)
+        ->to("sizeDeltaX", width, GQuad::easeInOut)
+        ->to("sizeDeltaY", height, GQuad::easeInOut)
+        ->onComplete(bind(this, [this, item = *item, score] { takeOut(item, score); }));
 }
 
-/// One at a time: answers that were late come together. The sack shrinks and springs back while he reaches into it.
-void CookingRoadGame::drawNext() {
-    constexpr double SHRINK = 0.8, SPRING = 0.4;
-    if (_isDrawing || _drawn.empty()) return;
-    auto [itemId, score] = _drawn.front();
-    _drawn.pop_front();
-    const CookingEventItemDef* item = findInSack(itemId);
-    if (!item || !_isRunning || _currentMapPosition >= int(_mapTiles.size())) return setBusy(false);
-    _isDrawing = true;
-    _lastItem = itemId;
-    setBusy(true);
-    double width = SackImage->getSizeDeltaX(), height = SackImage->getSizeDeltaY();
-    _step = GTween::create(SackImage, SHRINK)
-                ->to("sizeDeltaX", 1)
-                ->to("sizeDeltaY", 1)
-                ->next(SPRING)
-                ->to("sizeDeltaX", width, GQuad::easeInOut)
-                ->to("sizeDeltaY", height, GQuad::easeInOut)
-                ->onComplete(bind(this, [this, item = *item, score = score] { takeOut(item, score); }));
+/// What he asked for was done, but nothing of it came back: he goes on, or leaves.
+void CookingRoadGame::noAnswer() {
+    if (!lets(Event::SILENCE)) return;
+    if (_state == State::ENDING) return close();
+    ++_unseen;
+    _stoppedIn = State::READY;
+    if (_state == State::ASKED) setState(State::READY);
+    refresh();
 }
 
 void CookingRoadGame::takeOut(const CookingEventItemDef& item, int score) {
@@ -329,7 +355,7 @@ void CookingRoadGame::takeOut(const CookingEventItemDef& item, int score) {
                      RewardDrop::Way{.target = _mapTiles[size_t(_currentMapPosition)]->GetGUIElement()})
         ->setAnimateDropEndOnly(true)
         ->showAtElementPosition(SackImage->GetGUIElement());
-    _step = GTween::delay(UNTIL_SEEN, bind(this, [this, item, score] { reveal(item, score); }));
+    GTween::delay(UNTIL_SEEN, bind(this, [this, item, score] { reveal(item, score); }));
 }
 
 void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
@@ -340,7 +366,7 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
     if (item.kind == CookingEventItemType::DEATH_TOKEN) {
         showBanner(FADE_IN, L::trans("GUI3410"), &item, equal, bind(this, [this, item, tile = WeakRef(&tile)] {
                        fly(item, *tile->GetGUIElement(), *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement());
-                       _step = GTween::delay(FLIGHT, bind(this, &CookingRoadGame::potBurnt));
+                       GTween::delay(FLIGHT, bind(this, &CookingRoadGame::potBurnt));
                    }));
         if (_foundDeathTokens + 1 == MAX_DEATH_TOKENS) return; // the tile stays his, in case he pays
     }
@@ -356,7 +382,7 @@ void CookingRoadGame::flyScore(int score, GUIElement& from) {
     if (score <= 0) return scoreLanded(0);
     FlyingScore->setText("+" + GameHelper::formatNumber(score));
     fly(*FlyingScore->getRectTransform(), from, *ScoreText->GetGUIElement(), END_ALPHA);
-    _scoreStep = GTween::delay(FLIGHT, bind(this, [this, score] { scoreLanded(score); }));
+    GTween::delay(FLIGHT, bind(this, [this, score] { scoreLanded(score); }));
 }
 
 void CookingRoadGame::scoreLanded(int score) {
@@ -370,31 +396,14 @@ void CookingRoadGame::scoreLanded(int score) {
 
 void CookingRoadGame::potBurnt() {
     if (++_foundDeathTokens < MAX_DEATH_TOKENS) return drawn();
-    _isDrawing = false;
     DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
     showLoss();
-    setShown(DeathPanel, true);
-    getCore()->rest(); // its price comes up under the finger
-    refresh();
+    setState(State::DEATH);
 }
 
 void CookingRoadGame::drawn() {
-    _isDrawing = false;
-    if (_isEnding) return; // he has stopped meanwhile
-    if (_currentMapPosition < int(_mapTiles.size())) {
-        setBusy(false);
-        return drawNext();
-    }
-    _isEnding = true;
-    refresh();
-    CookingEventManager::current().getCookingEventDataManager().endCookingGame(event().eventId);
-}
-
-/// What he asked for was done, but nothing of it came back: he goes on, or leaves.
-void CookingRoadGame::noAnswer() {
-    if (!_isRunning) return;
-    if (_isEnding) return close();
-    if (!_isDrawing) setBusy(false);
+    if (_currentMapPosition < int(_mapTiles.size())) setState(State::READY);
+    else end();
 }
 
 // Three burnt pots
@@ -412,7 +421,7 @@ int CookingRoadGame::getRemovalCost() const { return event().removeDeathTokenCos
 
 void CookingRoadGame::OnPayClicked() {
     payGems(
-        *getCore(), [this] { return isShown(DeathPanel) ? getRemovalCost() : NOT_FOR_SALE; },
+        *getCore(), [this] { return lets(Event::PAY) ? getRemovalCost() : NOT_FOR_SALE; },
         bind(this, &CookingRoadGame::afterPayment));
 }
 
@@ -424,72 +433,68 @@ void CookingRoadGame::afterPayment() {
     _mapTiles[size_t(_currentMapPosition)]->Clear();
     _mapTiles[size_t(_currentMapPosition)]->fadeBonus(1);
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
-    setShown(DeathPanel, false);
-    setBusy(true);
+    setState(State::DRAWING);
     if (const CookingEventItemDef* pot = findInSack(_lastItem))
         fly(*pot, *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement(), *SackImage->GetGUIElement());
-    _step = GTween::delay(FLIGHT, bind(this, [this] {
-                              if (CookingEventItemDef* pot = findInSack(_lastItem)) ++pot->currentAmount;
-                              setBusy(false);
-                          }));
+    GTween::delay(FLIGHT, bind(this, [this] {
+                      if (CookingEventItemDef* pot = findInSack(_lastItem)) ++pot->currentAmount;
+                      setState(State::READY);
+                  }));
 }
 
 // The end
 
-/// Who has waited long for an answer may leave as well.
-bool CookingRoadGame::askToStop() {
-    constexpr double PATIENCE = 10000;
-    if (!_isRunning) return false;
-    if (isShown(SackPanel)) return OnSackClicked(), true;
-    if (_busy && !_isDrawing && _waiting > PATIENCE && !isShown(DeathPanel) && !isShown(ResultPanel)) setBusy(false);
-    OnFinishClicked();
+bool CookingRoadGame::goBack() {
+    if (_state == State::IDLE || _state == State::COLLECTING) return false;
+    if (lets(Event::GO_ON)) OnContinueClicked();
+    else if (isShown(SackPanel)) OnSackClicked();
+    else OnFinishClicked();
     return true;
 }
 
+/// Who has waited long for the result leaves without it; the points follow when it comes.
 void CookingRoadGame::OnFinishClicked() {
-    if (_busy) return;
-    if (_isEnding) return close();
+    if (!lets(Event::FINISH)) return;
+    if (_state == State::ENDING) return close();
     StopText->setText(L::trans("GUI3404") + ": " + GameHelper::formatNumber(_totalCookingScore));
-    setShown(StopPanel, true);
-    getCore()->rest();
+    _stoppedIn = _state;
+    setState(State::CONFIRM_STOP);
 }
 
-void CookingRoadGame::OnContinueClicked() { setShown(StopPanel, false); }
+void CookingRoadGame::OnContinueClicked() {
+    if (lets(Event::GO_ON)) setState(_stoppedIn);
+}
 
 void CookingRoadGame::OnStopClicked() {
-    setShown(StopPanel, false);
-    setShown(DeathPanel, false);
-    setBusy(true);
-    _isEnding = true;
+    if (lets(Event::STOP)) end();
+}
+
+void CookingRoadGame::end() {
+    setState(State::ENDING);
     CookingEventManager::current().getCookingEventDataManager().endCookingGame(event().eventId);
 }
 
-/// Without the server's last word; the points follow when it comes.
-void CookingRoadGame::close() {
-    _isRunning = false;
-    getUiObject()->SetActive(false);
-    onFinished();
-}
-
 void CookingRoadGame::gameEnded(int gameScore, int) {
-    if (!_isRunning) return;
+    if (!lets(Event::SCORE)) return;
     _totalCookingScore = gameScore;
-    refresh();
     ResultText->setText("+ " + GameHelper::formatNumber(gameScore));
-    setShown(ResultPanel, true);
-    getCore()->rest();
+    setState(State::RESULT);
 }
 
 /// All that lies on the road goes back into the sack.
 void CookingRoadGame::OnCollectClicked() {
     constexpr double FLIGHTS = 1.7;
-    if (!std::exchange(_isRunning, false)) return;
-    setShown(ResultPanel, false);
+    if (!lets(Event::COLLECT)) return;
+    setState(State::COLLECTING);
     for (const auto& tile : _mapTiles)
         if (const CookingEventItemDef* item = tile->getItem() ? findInSack(tile->getItem()) : nullptr) {
             fly(*item, *tile->GetGUIElement(), *SackImage->GetGUIElement());
             tile->Clear();
         }
-    _scoreStep.stop();
-    _step = GTween::delay(FLIGHTS, bind(this, &CookingRoadGame::close));
+    GTween::delay(FLIGHTS, bind(this, &CookingRoadGame::close));
+}
+
+void CookingRoadGame::close() {
+    setState(State::IDLE);
+    onFinished();
 }

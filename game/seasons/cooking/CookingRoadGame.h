@@ -3,7 +3,6 @@
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/screens/templates/MurroBehaviour.h"
 #include "host/wrapper/Prefab.h"
-#include <deque>
 #include <map>
 
 class Image;
@@ -50,7 +49,7 @@ public:
 
     void listen(); // for the server; a game may wait already
     void leave(); // the screen goes
-    bool askToStop(); // false: nobody plays
+    bool goBack(); // the back key; false: nobody plays
     void OnAddClicked();
     void OnFinishClicked();
     void OnSackClicked(); // what is left in it, and what combos pay
@@ -61,12 +60,29 @@ public:
     void Update(double deltaMilliseconds) override;
 
 private:
+    /// What is going on, in the order of a game.
+    enum class State {
+        IDLE,
+        INTRO,
+        READY,
+        ASKED, // for the next thing out of the sack
+        DRAWING, // it is on its way to the road, or back
+        DEATH, // three burnt pots: he pays, or stops
+        CONFIRM_STOP,
+        ENDING, // asked for the result
+        RESULT,
+        COLLECTING
+    };
+    /// What he taps, and what the server says.
+    enum class Event { ADD, FINISH, GO_ON, STOP, PAY, COLLECT, ITEM, SCORE, SILENCE };
+    bool lets(Event event) const; // the state lets it in; all others change nothing
+    void setState(State state);
+
     const CookingEventDef& event() const;
     void begin();
     void createRoad();
     void showTile(); // where he stands is in view
     void itemAdded(int itemId, int score);
-    void drawNext();
     void takeOut(const CookingEventItemDef& item, int score);
     void reveal(const CookingEventItemDef& item, int score);
     void flyScore(int score, GUIElement& from);
@@ -82,8 +98,8 @@ private:
     void fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to);
     std::string describeCombos() const;
     void noAnswer();
+    void end(); // the server counts
     void close();
-    void setBusy(bool value);
     void refresh();
     int getRemovalCost() const;
     void showLoss();
@@ -91,11 +107,10 @@ private:
 
     std::vector<WeakRef<CookingEventMapElement>> _mapTiles; // along the road
     std::vector<WeakRef<CookingEventMapElement>> _grid; // the same, row after row
-    std::deque<std::pair<int, int>> _drawn; // items that the server has sent, and their points
     std::vector<CookingEventItemDef> _itemsInIngredientSack;
     std::map<int, int> _revealedIngredientsFromSack; // how many of each
     int _currentMapPosition = 0, _totalCookingScore = 0, _foundDeathTokens = 0, _returnedDeathTokens = 0, _lastItem = 0;
-    bool _isRunning = false, _busy = false, _isDrawing = false, _isEnding = false;
-    double _waiting = 0; // milliseconds since he has asked for something
-    RunningTween _banner, _step, _scoreStep; // of a draw
+    int _unseen = 0; // things that the server has drawn without a word
+    State _state = State::IDLE, _stoppedIn = State::READY; // where he goes on after all
+    double _sinceChange = 0; // milliseconds in this state
 };
