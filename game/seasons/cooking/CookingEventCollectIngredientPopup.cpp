@@ -21,8 +21,8 @@ static const Register<CookingEventCollectIngredientPopup, UIBehaviour>
     registered("CookingEventCollectIngredientPopup", [](auto& c) {
         using T = CookingEventCollectIngredientPopup;
         c.template members<&T::Grid, &T::FillImage, &T::ProgressBar, &T::IngredientPrefab, &T::PotImage, &T::SackImage,
-                           &T::InfoBubble, &T::SackText, &T::OnInfoClicked, &T::SpinButton, &T::CollectButton,
-                           &T::OnSpinClicked, &T::OnCollectClicked>();
+                           &T::CauldronImage, &T::InfoBubble, &T::SackText, &T::OnInfoClicked, &T::SpinButton,
+                           &T::CollectButton, &T::OnSpinClicked, &T::OnCollectClicked>();
     });
 
 void CookingEventCollectIngredientPopup::Start() {
@@ -103,7 +103,7 @@ GUIElement* CookingEventCollectIngredientPopup::getPlaceOfWon() const {
 }
 
 void CookingEventCollectIngredientPopup::OnCollectClicked() {
-    constexpr double TO_SEE_IT = 1.2;
+    constexpr double TO_SEE_IT = 2.4; // until it has landed
     if (std::exchange(_collected, true)) return;
     CookingEventManager& cooking = CookingEventManager::current();
     auto fly = [this](const ItemDef& item, GUIElement* from, GUIElement* to) {
@@ -112,10 +112,11 @@ void CookingEventCollectIngredientPopup::OnCollectClicked() {
             ->showAtElementPosition(from);
     };
     if (_won) {
-        bool isGems = _won->kind == CookingEventItemType::GEMS;
+        bool isGems = _won->kind == CookingEventItemType::GEMS, isTrophy = _won->kind == CookingEventItemType::TROPHY;
+        setShown(CauldronImage, isTrophy);
         fly(isGems ? ItemDef{ItemId::ITEM_GEM, ItemType::MATERIAL, _won->gemsAmount}
                    : ItemDef{_won->tokenId, CookingEventItemDef::TYPE, 1},
-            getPlaceOfWon(), isGems ? nullptr : SackImage->GetGUIElement());
+            getPlaceOfWon(), isGems ? nullptr : (isTrophy ? CauldronImage : SackImage)->GetGUIElement());
         cooking.collectIngredient(*_won);
     }
     showProgress(_finds);

@@ -15,6 +15,7 @@ class Button;
 class CookingEventCollectIngredientPopup : public HostPopupBehaviour {
 public:
     WeakRef<RectTransform> Grid, FillImage, ProgressBar, PotImage, SackImage, InfoBubble;
+    WeakRef<RectTransform> CauldronImage; // trophies go there
     WeakRef<Text> SackText;
     Ref<Prefab> IngredientPrefab;
     WeakRef<wrapper::Button> SpinButton, CollectButton;
