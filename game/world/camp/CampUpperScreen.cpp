@@ -91,6 +91,7 @@ void CampUpperScreen::initBeforeFirstShow_custom() {
     _isPhone = ScreenShape::MOBILE_SCREEN;
     recalculatePositions();
     NPC_Y_POSITION = getGround();
+    _width = getCamera()->getViewport().getVisibleWidth();
     setupUI();
     for (Ref<GNode>* layer : {&_npcCaravanContainer, &_companionContainer, &_npcContainer}) {
         *layer = make<GNode>();
@@ -112,11 +113,16 @@ void CampUpperScreen::fitScreen() {
     recalculatePositions();
     setPositions();
     placeElements();
-    if (int ground = getGround(); std::exchange(NPC_Y_POSITION, ground) != ground) {
+    double width = getCamera()->getViewport().getVisibleWidth(), wider = width / std::exchange(_width, width);
+    int ground = getGround();
+    if (std::exchange(NPC_Y_POSITION, ground) != ground || wider != 1) {
+        bool isOnHisWay = _characterTween.isRunning();
+        stopWalking(); // to where nobody stands any more
         _npcContainer->setPosition(0, ground);
         for (GNode* node :
              {_characterSpine ? _characterSpine->getNode() : nullptr, _companion ? _companion->getNode() : nullptr})
-            if (node) node->setPosition(node->getX(), ground);
+            if (node) node->setPosition(node->getX() * wider, ground);
+        if (isOnHisWay && _talkNpc) go(_talkNpc, {});
     }
     if (std::exchange(_isPhone, ScreenShape::MOBILE_SCREEN) == ScreenShape::MOBILE_SCREEN) return;
     scaleForPhone({_npcContainer.get(), _companionContainer.get()});
@@ -270,9 +276,13 @@ void CampUpperScreen::hideStart() {
 
 void CampUpperScreen::pauseScreen() {
     AbstractScreen::pauseScreen();
+    stopWalking();
+    _museumRewardNoteTween.stop();
+}
+
+void CampUpperScreen::stopWalking() {
     if (_core && _core->getSoundManager()) _core->getSoundManager()->stopWalkSound();
     _characterTween.stop();
-    _museumRewardNoteTween.stop();
     if (_characterSpine) _characterSpine->setState(CharacterState::IDLE);
 }
 

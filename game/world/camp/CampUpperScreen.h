@@ -117,6 +117,7 @@ private:
     Npc* goingToNpc(double x) const;
     void go(Npc* npc, const GMouseInput& input);
     void moveComplete_handler();
+    void stopWalking();
     void talkToNpc(Npc* npc);
     bool canAddcompanion() const;
     void refreshCompanion();
@@ -145,6 +146,7 @@ private:
     std::map<Npc*, int> _npcIndexesMap; // their places
     Place _places[PLACES];
     int NPC_Y_POSITION = 0;
+    double _width = 0; // of the screen that the hero's place belongs to
     WeakRef<Npc> _talkNpc; // to whom the hero walks
     int _offerWallNpcId = 0, _materialSellerId = 0; // guests; 0: none
     std::vector<SoundAsset*> _soundsToLoad;

@@ -100,13 +100,18 @@ void CityScreen::initBeforeFirstShow_custom() {
     getNode()->addChild(_arrow->getNode());
 }
 
-/// A phone was folded, or unfolded.
+/// A phone was folded, or unfolded: he still sees the hero.
 void CityScreen::fitScreen() {
+    constexpr double EDGE = 60;
+    GNode& view = *_core->getCityCamera()->getNode();
+    double hero = _character->getNode()->getX(),
+           room = _core->getCityCamera()->getViewport().getVisibleWidth() / 2 - EDGE;
+    view.setX(std::clamp(view.getX(), hero - room, hero + room));
     CameraDragManager::updateBounds(getCityBounds());
     CameraDragManager::moveInside();
     if (std::exchange(_isPhone, ScreenShape::MOBILE_SCREEN) == ScreenShape::MOBILE_SCREEN) return;
     scaleForPhone({_npcs.get()});
-    if (_character) _character->rescale(_isPhone ? SMALL_SCREEN_SCALE : 1);
+    _character->rescale(_isPhone ? SMALL_SCREEN_SCALE : 1);
 }
 
 void CityScreen::refreshCharacter() {

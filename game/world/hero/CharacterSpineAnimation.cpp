@@ -65,6 +65,7 @@ void CharacterSpineAnimation::refresh(double nodeX, double nodeY) {
     if (_spine) _spine->dispose();
     _spine = make<SpineExtended>();
     _spine->init();
+    getNode()->setName("hero");
     getNode()->setPosition(nodeX, nodeY);
     MurroSkinManager* manager = skins(_core);
     _skin = manager ? _forcedSkinId > 0 ? manager->getSkinDataForId(_forcedSkinId) : manager->getActiveSkinData()
