@@ -1,6 +1,9 @@
 #include "game/player/hud/MaterialBars.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "engine/Engine.h"
+#include "engine/context/IGContext.h"
+#include "engine/input/GMouseInput.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -93,13 +96,25 @@ void MaterialBars::Start() {
         changed(ENERGY, energy);
         if (energy == EnergyManagers::STAMINA) changed(SYSTEM, STAMINA);
     }));
-    showToolTip(nullptr);
+    closeToolTips();
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, [this](const GMouseInput& input) {
+            if (input.type == GMouseInput::DOWN) closeToolTips();
+        }));
 }
 
+/// A tap on the counter also closes what it has opened.
 void MaterialBars::showToolTip(MaterialToolTip* wanted) {
-    for (MaterialToolTip* toolTip : {TowerEnergyToolTip.get(), XPToolTip.get(), EnergyToolTip.get()})
-        if (toolTip && toolTip != wanted) toolTip->OnCloseClick();
-    if (wanted) wanted->Show();
+    if (wanted && wanted != _closed) wanted->Show();
+}
+
+void MaterialBars::closeToolTips() {
+    _closed = nullptr;
+    for (MaterialToolTip* toolTip : {TowerEnergyToolTip.get(), XPToolTip.get(), EnergyToolTip.get()}) {
+        if (!toolTip || !toolTip->isOpen()) continue;
+        toolTip->OnCloseClick();
+        _closed = toolTip;
+    }
 }
 
 void MaterialBars::OnMaterial1Click() {

@@ -41,5 +41,7 @@ protected:
 
 private:
     std::vector<MaterialBar*> all() const;
-    void showToolTip(MaterialToolTip* wanted); // and no other; null: none
+    void showToolTip(MaterialToolTip* wanted); // null: none
+    void closeToolTips();
+    WeakRef<MaterialToolTip> _closed; // by the touch that is under way
 };

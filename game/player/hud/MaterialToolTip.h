@@ -4,15 +4,15 @@
 class RectTransform;
 class Text;
 
-/// Tells more about a counter of `MaterialBars`, until it is tapped.
+/// Tells more about a counter of `MaterialBars`, until the next touch.
 class MaterialToolTip : public MurroBehaviour {
 public:
     WeakRef<Text> ValueText; // how much there is, of how much
     virtual void Show();
     void OnCloseClick(); // templates name it
+    bool isOpen() const;
 
 protected:
-    bool isOpen() const;
     virtual void Refresh() = 0;
 };
 
