@@ -45,7 +45,6 @@ namespace {
 
 /// From the left of the design, in the order in which they are taken.
 constexpr int NPC_POSITIONS[] = {1710, 1410, 790, 490, 1560, 1260, 640, 340, 1860, 190, 2000, 50};
-constexpr double REACH = 60; // of a tap beside somebody
 
 template<class T> void removeFirst(std::vector<T>& list, const T& value) {
     if (auto found = std::find(list.begin(), list.end(), value); found != list.end()) list.erase(found);
@@ -254,6 +253,7 @@ void CampUpperScreen::backgroundMouseUp_handler(const GMouseInput& input) {
 }
 
 Npc* CampUpperScreen::goingToNpc(double x) const {
+    const double REACH = ScreenShape::MOBILE_SCREEN ? 85 : 60; // from his middle to the rim of his hat
     for (const Place& place : _places) {
         if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
         for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) { // the one in front
