@@ -92,6 +92,27 @@ void CdnFolder::update() {
     finish();
 }
 
+void CdnFolder::change(const std::string& table, const std::string& id, const std::string& column,
+                       const std::string& value) {
+    std::string file = "quarn/" + table + ".quarn", text = read(fs::path(_made) / file);
+    std::vector<std::string> rows = split(text.empty() ? read(fs::path(_written) / file) : text, "\n"),
+                             columns = split(rows[0], "|");
+    auto row = std::ranges::find_if(rows, [&](const std::string& line) { return line.starts_with(id + "|"); });
+    auto place = size_t(std::ranges::find(columns, column) - columns.begin());
+    if (row == rows.end() || (!column.empty() && place == columns.size()))
+        throw std::runtime_error("No such cell: " + table + " " + id + " " + column);
+    if (column.empty()) rows.erase(row);
+    else {
+        std::vector<std::string> cells = split(*row, "|");
+        cells[place] = value;
+        *row = join(cells, "|");
+    }
+    write(fs::path(_made) / file, join(rows, "\n"));
+    ++_version;
+    finish();
+    Tables::forget();
+}
+
 void CdnFolder::finish() {
     Tables::forget(); // they have their dates now
     makeArchive();

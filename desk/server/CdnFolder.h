@@ -12,6 +12,8 @@ public:
     /// Changes with every change of a file and with each round of events: the game then fetches them anew.
     int getVersion() const { return _version; }
     void update(); // at a login: a new round has new dates
+    /// For play-throughs: another value in a table; without a column its row goes.
+    void change(const std::string& table, const std::string& id, const std::string& column, const std::string& value);
 
 private:
     void beginRound();

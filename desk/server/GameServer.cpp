@@ -359,6 +359,12 @@ void GameServer::setProfile(const std::string& field, const std::string& value) 
     else _profile[field] = value;
 }
 
+void GameServer::changeTable(const std::string& table, const std::string& id, const std::string& column,
+                             const std::string& value) {
+    std::lock_guard lock(_mutex);
+    if (_options.content) _options.content->change(table, id, column, value);
+}
+
 void GameServer::addAccount(const std::string& email, const std::string& password, int level) {
     std::lock_guard lock(_mutex);
     Player& player = _players.create();

@@ -60,6 +60,9 @@ public:
     // For play-throughs
     /// From now on every profile says this, whoever plays.
     void setProfile(const std::string& field, const std::string& value);
+    /// What the game finds in a table after the next login.
+    void changeTable(const std::string& table, const std::string& id, const std::string& column,
+                     const std::string& value);
     /// What logins ask of players who have not agreed yet.
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
     /// To new players, before they begin; some groups choose from the five of old.

@@ -104,6 +104,7 @@ static void drive(Driver&, const Driver::Words& words) {
     else if (word(1) == "asks")
         server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
     else if (word(1) == "profile") server.setProfile(word(2), word(3));
+    else if (word(1) == "table") server.changeTable(word(2), word(3), word(4), word(5));
     else if (word(1) == "odd") TeamWorld::writesOddly = true;
     else if (word(1) == "kicks") server.act("desk_kick");
     else if (word(1) == "forgets") server.forget(number(2, 1));
