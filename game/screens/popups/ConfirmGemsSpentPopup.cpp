@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/GameHelper.h"
 
 static const Register<ConfirmGemsSpentPopup, AbstractPopup> registered("ConfirmGemsSpentPopup");
 
@@ -14,7 +15,7 @@ void ConfirmGemsSpentPopup::setPrice(const std::function<int()>& price, const Ca
 void ConfirmGemsSpentPopup::show_protected() {
     YesNoPopup::show_protected();
     setText("label", LocalizationManager::trans("MOB189"));
-    setText("gems", std::to_string(_shown));
+    setText("gems", GameHelper::formatNumber(_shown));
 }
 
 void ConfirmGemsSpentPopup::update_protected(double deltaMs) {
@@ -29,7 +30,7 @@ bool ConfirmGemsSpentPopup::isStillRight() {
     int price = _callback ? _price() : 0; // whoever wanted to buy may have gone
     if (price == _shown) return true;
     if (price < 1) return close(), false;
-    setText("gems", std::to_string(_shown = price));
+    setText("gems", GameHelper::formatNumber(_shown = price));
     _core->rest();
     return false;
 }

@@ -139,7 +139,7 @@ GUIElement* GameHelper::createFlyoutIcon(GUIElement& parent, BitmapAsset* asset,
                                          const std::optional<std::string>& customText) {
     if (!_shopBuyPrototype) _shopBuyPrototype = PrototypesCache::createProto("assets/shop/shop_buy_prototype.xml");
     Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*_shopBuyPrototype);
-    part(*element, "goodsAmount").setModel(customText.value_or("+" + std::to_string(amount)));
+    part(*element, "goodsAmount").setModel(customText.value_or("+" + GameHelper::formatNumber(amount)));
     if (offset) {
         element->setAnchorX(element->getAnchorX() + offset->x);
         element->setAnchorY(element->getAnchorY() + offset->y);

@@ -8,6 +8,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/cooking/CookingEventManager.h"
 #include "game/seasons/cooking/CookingEventScreen.h"
 #include "host/wrapper/Button.h"
@@ -37,8 +38,8 @@ void CookingEventCollectIngredientPopup::Start() {
         auto* card =
             IngredientPrefab->InstantiatePrefab(Grid->getTransform())->GetComponent<CookingIngredientBehaviour>();
         card->Set(item,
-                  item.kind == CookingEventItemType::GEMS ? "+" + std::to_string(item.gemsAmount)
-                                                          : std::to_string(std::max(0, left)) + "x",
+                  item.kind == CookingEventItemType::GEMS ? "+" + GameHelper::formatNumber(item.gemsAmount)
+                                                          : GameHelper::formatNumber(std::max(0, left)) + "x",
                   *this);
         card->Image->setA(left > 0 ? 1 : 0.35);
         card->Highlight->getUiObject()->SetActive(false);
@@ -69,7 +70,7 @@ void CookingEventCollectIngredientPopup::showSack() {
     int owned = 0;
     for (const CookingEventItemDef& item : CookingEventManager::current().getCookingEventItems())
         owned += item.isForPot() ? item.currentAmount : 0;
-    SackText->setText(std::to_string(owned) + "x");
+    SackText->setText(GameHelper::formatNumber(owned) + "x");
 }
 
 void CookingEventCollectIngredientPopup::OnInfoClicked() { setShown(InfoBubble, !isShown(InfoBubble)); }

@@ -151,7 +151,7 @@ void CookingTab::Start() {
         if (item.isForPot())
             IngredientPrefab->InstantiatePrefab(Ingredients->getTransform())
                 ->GetComponent<CookingIngredientBehaviour>()
-                ->Set(item, std::to_string(item.currentAmount) + "x", *this);
+                ->Set(item, GameHelper::formatNumber(item.currentAmount) + "x", *this);
     getAssetsWrapper()->loadAssets();
     Update2PerSecond();
 }
@@ -165,7 +165,7 @@ static int countSack() {
 
 void CookingTab::Update2PerSecond() {
     if (!CookingEventManager::current().getActiveCookingEvent()) return;
-    SackText->setText(std::to_string(countSack()) + "x");
+    SackText->setText(GameHelper::formatNumber(countSack()) + "x");
     bool isOpen = CookingEventManager::current().isCookingEventProgressUnlocked();
     TitleText->setText(L::trans(!isOpen ? "GUI3449" : countSack() > 0 ? "GUI3395" : "GUI3385"));
     refreshMineButton();
@@ -187,7 +187,7 @@ void CookingTab::refreshMineButton() {
     MineTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     setShown(MineGemImage, cooldown > 0);
     setShown(MineCostText, cooldown > 0);
-    MineCostText->setText(cooldown > 0 ? std::to_string(mine->getResetGemCost()) : "");
+    MineCostText->setText(cooldown > 0 ? GameHelper::formatNumber(mine->getResetGemCost()) : "");
 }
 
 /// Free once in a while; in between for a ticket, or for gems.

@@ -46,7 +46,7 @@ static void setShown(RectTransform* part, bool value) { part->getUiObject()->Set
 void CookingEventMapElement::Set(int number, int bonus) {
     _bonus = bonus;
     NumberText->setText(std::to_string(number));
-    BonusText->setText("+" + std::to_string(bonus));
+    BonusText->setText("+" + GameHelper::formatNumber(bonus));
     BonusPanel->GetGUIElement()->setAlpha(1);
     RoadImage->GetGUIElement()->setAlpha(1);
     Clear();
@@ -201,7 +201,7 @@ void CookingRoadGame::showTile() {
 void CookingRoadGame::refresh() {
     int left = -_unseen;
     for (const CookingEventItemDef& item : _itemsInIngredientSack) left += item.currentAmount;
-    SackText->setText(std::to_string(std::max(0, left)) + "x");
+    SackText->setText(GameHelper::formatNumber(std::max(0, left)) + "x");
     ScoreText->setText(GameHelper::formatNumber(_totalCookingScore));
     for (int i = 0; i < int(DeathTokens.size()); ++i) setShown(DeathTokens[size_t(i)], i < _foundDeathTokens);
     AddButton->setEnabled(lets(Event::ADD) && left > 0);
@@ -298,7 +298,7 @@ void CookingRoadGame::OnSackClicked() {
     for (const CookingEventItemDef& item : _itemsInIngredientSack)
         IngredientPrefab->InstantiatePrefab(SackItems->getTransform())
             ->GetComponent<CookingIngredientBehaviour>()
-            ->Set(item, std::to_string(item.currentAmount) + "x", *this);
+            ->Set(item, GameHelper::formatNumber(item.currentAmount) + "x", *this);
     CombosText->setText(describeCombos());
     getCore()->rest();
 }

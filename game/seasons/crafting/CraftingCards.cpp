@@ -16,6 +16,7 @@
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/crafting/CraftingEventScreen.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -74,8 +75,9 @@ void CraftingSlotBehaviour::Refresh() {
     TitleText->setText(item ? "" : L::trans(place->isIdle() ? "GUI3214" : "MOB102"));
     TimeText->setText(
         isWorking ? L::formatTime(std::max(0, roundHalfUp(place->getArrival() - ServerTime::getTimestamp()))) : "");
-    AmountText->setText(
-        item && !item->cargo.empty() ? std::to_string(isReady ? item->cargo[0].amount : item->cargo[0].min) + "x" : "");
+    AmountText->setText(item && !item->cargo.empty()
+                            ? GameHelper::formatNumber(isReady ? item->cargo[0].amount : item->cargo[0].min) + "x"
+                            : "");
     if (!item || item->cargo.empty()) return;
     GemsText->setText(
         std::to_string(getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(item->getDefId())));
@@ -120,7 +122,7 @@ void CraftingOptionBehaviour::Set(ProductionItemDef* option, MurroBehaviour& par
     NameText->setText(option->getItemName());
     TimeText->setText(option->getStandardTravel());
     if (!option->cargo.empty()) {
-        AmountText->setText(std::to_string(option->cargo[0].min) + "x");
+        AmountText->setText(GameHelper::formatNumber(option->cargo[0].min) + "x");
         parent.LoadSpriteToImage(Image, pictureOf(option->cargo[0].object_id), "graphics/all/", {}, false);
     }
     for (const ItemDef& cost : option->getRequirements()) {
@@ -138,8 +140,8 @@ void CraftingOptionBehaviour::Refresh() {
     for (size_t i = 0; i < _costs.size(); ++i) {
         const ItemDef& cost = _option->getRequirements()[i];
         int owned = getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id);
-        _costs[i]->AmountText->setText(std::to_string(cost.amount) +
-                                       (owned < cost.amount ? " (" + std::to_string(owned) + ")" : ""));
+        _costs[i]->AmountText->setText(GameHelper::formatNumber(cost.amount) +
+                                       (owned < cost.amount ? " (" + GameHelper::formatNumber(owned) + ")" : ""));
         isPaid &= owned >= cost.amount;
     }
     CraftButton->setEnabled(isPaid);

@@ -10,6 +10,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/seasons/crafting/CraftingEventScreen.h"
 #include "game/world/map/MapLocation.h"
@@ -36,7 +37,7 @@ void ProgressTab::Start() {
     LoadSpriteToImage(RewardImage,
                       getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(reward.object_id),
                       "graphics/all/");
-    AmountText->setText(std::to_string(reward.amount) + "x");
+    AmountText->setText(GameHelper::formatNumber(reward.amount) + "x");
     Update2PerSecond();
 }
 

@@ -54,13 +54,13 @@ void DailyTaskCard::setData(const TaskDef& task) {
 
 void DailyTaskCard::showRewards() {
     part("reward_holder")->disposeChildren();
-    addReward(AssetManager::PATH_GRAPHICS_DAILY_TASKS, TOKEN, std::to_string(_task.tokens_reward));
+    addReward(AssetManager::PATH_GRAPHICS_DAILY_TASKS, TOKEN, GameHelper::formatNumber(_task.tokens_reward));
     std::vector<ItemDef> rewards =
         _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(_task.def_id);
     if (!rewards.empty())
         addReward(RewardIcon::getIconFolder(rewards[0].type),
                   _core->getLoadersManager()->getObjectMobileAsset(rewards[0].object_id, rewards[0].type),
-                  std::to_string(rewards[0].amount) + "x");
+                  GameHelper::formatNumber(rewards[0].amount) + "x");
 }
 
 void DailyTaskCard::addReward(const std::string& folder, const std::string& asset, const std::string& amount) {

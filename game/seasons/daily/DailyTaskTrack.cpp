@@ -49,7 +49,8 @@ void DailyTaskTrack::addPart(GUIElement* list, int reward) {
     skin->attachAsset(_assetWrapper->createAsset(
         _core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type), false,
         RewardIcon::getIconFolder(def.rewards[0].type)));
-    GameHelper::setTextModel(element->getChildByName("item_amount", true), std::to_string(def.rewards[0].amount));
+    GameHelper::setTextModel(element->getChildByName("item_amount", true),
+                             GameHelper::formatNumber(def.rewards[0].amount));
 }
 
 /// While the player looks, the bar grows first, and the reward shows a moment later that it is reached.

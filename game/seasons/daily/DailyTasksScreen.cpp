@@ -77,7 +77,7 @@ void DailyTasksScreen::refresh() { invalidate(true); }
 /// A place that is closed has no card.
 void DailyTasksScreen::invalidate(bool animated) {
     if (!manager()->isRunning()) return;
-    GameHelper::setTextModel(getGUIElement("token_amount_text"), std::to_string(manager()->getTokenAmount()));
+    GameHelper::setTextModel(getGUIElement("token_amount_text"), GameHelper::formatNumber(manager()->getTokenAmount()));
     const std::vector<TaskDef>& tasks = manager()->getTasksTaskManager()->getTasks();
     getGUIElement("all_done_text")->setVisible(tasks.empty());
     TaskCard::showAll(_taskClips, tasks, [this] {

@@ -144,7 +144,7 @@ void EventPassReccurentRewardCard::SetReccurentData(PassInstance& pass, Eventpas
     _pass = &pass;
     _track = &track;
     TitleText->setText(L::trans("GUI3794"));
-    DescText->setText(L::trans("GUI3795", {std::to_string(pass.getRecurrentLevel()->progress_requirement)}));
+    DescText->setText(L::trans("GUI3795", {GameHelper::formatNumber(pass.getRecurrentLevel()->progress_requirement)}));
     InvalidateReccurentReward();
 }
 
@@ -156,7 +156,7 @@ void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     activate(OrangeBg, waiting > 0);
     activate(InfoIcon, waiting < 1);
     activate(CountText, filling && _pass->getNumberOfUnclaimedChests() > 0);
-    CountText->setText(std::to_string(_pass->getNumberOfUnclaimedChests()) + "x");
+    CountText->setText(GameHelper::formatNumber(_pass->getNumberOfUnclaimedChests()) + "x");
     activate(ProgressBar, filling);
     activate(ProgressValueText, filling || _pass->isPremium());
     if (!filling)
@@ -166,7 +166,7 @@ void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     if (!filling || needed < 1) return;
     activate(ProgressFill, inChest > 0);
     ProgressFill->setSizeDeltaX(std::max(MIN_FILL, int(ProgressBar->getSizeDeltaX() * inChest / needed)));
-    ProgressValueText->setText(std::to_string(inChest) + " / " + std::to_string(needed));
+    ProgressValueText->setText(GameHelper::formatNumber(inChest) + " / " + GameHelper::formatNumber(needed));
 }
 
 void EventPassReccurentRewardCard::OnRecurrentClicked() {

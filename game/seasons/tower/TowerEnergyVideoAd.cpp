@@ -10,6 +10,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/ClaimChestPopup.h"
 #include "game/screens/templates/Turning.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/RectTransform.h"
@@ -56,7 +57,7 @@ void TowerEnergyVideoAd::EvaluateState() {
     setShown(VideoCooldownText, state == COOLDOWN);
     setShown(SandGlass, state == IN_PROGRESS);
     std::vector<int> amounts = _film->getAmounts();
-    VideoAmountText->setText(amounts.empty() ? "???" : "+" + std::to_string(amounts.front()));
+    VideoAmountText->setText(amounts.empty() ? "???" : "+" + GameHelper::formatNumber(amounts.front()));
     VideoCooldownText->setText(LocalizationManager::formatTime(GetRemainingSeconds()));
     if (videos)
         VideoLimitText->setText(std::to_string(videos->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT)) + "/" +

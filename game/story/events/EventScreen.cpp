@@ -132,7 +132,8 @@ void EventScreen::showStart() {
     ImageAsset* icon = _assetWrapper->createAsset(table.getShelfGraphics(getEventId()), false, "graphics/map/");
     AssetSkin::show(getGUIElement("event_icon"), icon, ICON);
     GameHelper::setTextModel(getGUIElement("event_buy_text"), LocalizationManager::trans("MOB104"));
-    GameHelper::setTextModel(getGUIElement("event_gem_price"), std::to_string(table.getGemsPrice(getEventId())));
+    GameHelper::setTextModel(getGUIElement("event_gem_price"),
+                             GameHelper::formatNumber(table.getGemsPrice(getEventId())));
     GameHelper::setTextModel(getGUIElement("free_event_text"), LocalizationManager::trans("GUI2298"));
     GameHelper::setTextModel(getGUIElement("event_has_ended_text"), LocalizationManager::trans("GUI3337"));
     _buttons.push_back(

@@ -70,7 +70,7 @@ void InfoTab::createLocations(const char* name, int amount) {
     Ref<GUIElement> row = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
     row->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin("ico_mine"));
     GameHelper::setTextModel(row->getChildByName("badge_name", true), LocalizationManager::trans(name));
-    GameHelper::setTextModel(row->getChildByName("badge_progress", true), std::to_string(amount));
+    GameHelper::setTextModel(row->getChildByName("badge_progress", true), GameHelper::formatNumber(amount));
     part("event_locations_wrapper")->addChild(row);
 }
 
@@ -101,7 +101,7 @@ void InfoTab::createEventMaterial(int id, int amount) {
     AssetSkin::show(cell->getChildByName("material_asset", true), picture, 96);
     GUIElement* label = cell->getChildByName("material_amount", true);
     label->setVisible(amount > 0);
-    GameHelper::setTextModel(label, std::to_string(amount));
+    GameHelper::setTextModel(label, GameHelper::formatNumber(amount));
     part("unique_materials")->addChild(cell);
     _tooltips.push_back(
         make<GUITooltip>(cell, LocalizationManager::trans(materials.getNameLoc(id)), GUI_TOOLTIP_POSITION::TOP, 0, 30));

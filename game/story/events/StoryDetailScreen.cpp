@@ -59,7 +59,7 @@ void StoryDetailScreen::drawStory(int storyId) {
 
 void StoryDetailScreen::showPrice() {
     _price = _core->getStoriesManager()->getPremiumPrice(_currentStory);
-    GameHelper::setTextModel(getGUIElement("btn_buy_text_price"), std::to_string(_price));
+    GameHelper::setTextModel(getGUIElement("btn_buy_text_price"), GameHelper::formatNumber(_price));
     getGUIElement("btn_buy")->setVisible(_price > 0);
     getGUIElement("btn_buy_free")->setVisible(_price < 1);
 }

@@ -22,6 +22,7 @@
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenShape.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineEnterPopup.h"
@@ -164,7 +165,8 @@ void MapStrip::drawInfo(Mark& mark) {
         text = LocalizationManager::transToUpperCase("GUI2855") + " " +
                LocalizationManager::formatTime(truncToInt(opensIn));
     else if (location.getTotalTiles() > 0)
-        text = std::to_string(location.getDiggedTiles()) + "/" + std::to_string(location.getTotalTiles());
+        text = GameHelper::formatNumber(location.getDiggedTiles()) + "/" +
+               GameHelper::formatNumber(location.getTotalTiles());
     if (GUIElement* info = mark.element->getChildByName("locationInfo", true);
         info && info->getModel().toText("") != text)
         info->setModel(text);

@@ -97,7 +97,7 @@ void MineRenderer::showArrow(MineTile* tile) {
 }
 
 void MineRenderer::showFlyoutToken(MineTile* tile) {
-    showToken(tile, "-" + std::to_string(tile->beacon->beaconReqAmount) + "x", 1.5, false, -20, 3);
+    showToken(tile, "-" + GameHelper::formatNumber(tile->beacon->beaconReqAmount) + "x", 1.5, false, -20, 3);
 }
 void MineRenderer::showNeedToken(MineTile* tile) {
     showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2);

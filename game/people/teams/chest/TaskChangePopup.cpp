@@ -13,6 +13,7 @@
 #include "game/player/inventory/Gems.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
 
 static const Register<TaskChangePopup, AbstractPopup> registered("TaskChangePopup");
@@ -31,7 +32,7 @@ void TaskChangePopup::setup(Core* core, const Dynamic& dialogData) {
 void TaskChangePopup::show_protected() {
     setText("title", LocalizationManager::trans("TCH010"));
     setText("question", LocalizationManager::trans("TCH011"));
-    setText("gem_text", std::to_string(tasks()->getTaskChangeGemCost()));
+    setText("gem_text", GameHelper::formatNumber(tasks()->getTaskChangeGemCost()));
     setText("video_text", LocalizationManager::trans("NEF001"));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, &TaskChangePopup::changeByGem), _core));

@@ -32,7 +32,7 @@ void TeamChestTaskCard::setData(const TaskDef& task) {
     if (task.def_id != _task.def_id) {
         showPicture("task_image", "task_" + task.type, 130);
         showPicture("token", TOKEN, 70);
-        GameHelper::setTextModel(part("token_text"), std::to_string(task.tokens_reward));
+        GameHelper::setTextModel(part("token_text"), GameHelper::formatNumber(task.tokens_reward));
     }
     _task = task;
     showProgress(_core->getLoadersManager()->getTeamChestsLoader()->tasks().getNameLoc(task.def_id));

@@ -16,6 +16,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "gui/text/WrittenText.h"
 #include "host/services/TextInputWrapper.h"
 #include <algorithm>
@@ -42,7 +43,7 @@ void TeamCreateTeamPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void TeamCreateTeamPopup::show_protected() {
     if (_isEditing) _prototypeInstance->setState("isEditing");
-    else setText("team_create_team_popup_btn_material_amount", std::to_string(_creationCost));
+    else setText("team_create_team_popup_btn_material_amount", GameHelper::formatNumber(_creationCost));
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3237" : "GUI3234"));
     createButtons();
     setTeamLogo(_selectedLogoId);
