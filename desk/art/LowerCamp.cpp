@@ -100,31 +100,12 @@ std::string roundButton(const std::string& name, const std::string& color, const
         element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\""));
 }
 
-/// The price of clearing: up to three materials, or gems.
+/// The price of clearing: materials, or gems.
 std::string debrisPopup() {
-    std::string costs;
-    for (int i = 0; i < 3; ++i) {
-        std::string n = number(i), x = number((i - 1) * 330), ofTwo = number(i * 400 - 200);
-        costs += element(
-            "name=\"amount" + n +
-                "\" skin=\"@panel_card\" skin.inactive=\"@panel_card_dark\" anchorAlign=\"TOP_CENTER\" "
-                "pivotAlign=\"TOP_CENTER\" anchorY=\"190\" anchorX=\"" +
-                x + "\" anchorX.two=\"" + ofTwo +
-                "\" preferredWidth=\"300\" preferredHeight=\"330\" mouseEnabled=\"false\" mouseChildren=\"false\"",
-            element("name=\"material" + n +
-                    "\" skin=\"@asset\" anchorAlign=\"TOP_CENTER\" pivotAlign=\"TOP_CENTER\" anchorY=\"24\"") +
-                element(
-                    "anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorY=\"-22\" preferredHeight=\"80\"",
-                    "<horizontal gap=\"4\"/>\n" +
-                        element("name=\"amountCost" + n + "\" skin=\"@camp_lower_cost_font\" preferredHeight=\"80\"") +
-                        element("name=\"amountHave" + n + "\" skin=\"@camp_lower_have_font\" preferredHeight=\"80\"")) +
-                element(
-                    "name=\"debris_discount" + n +
-                        "\" skin=\"@badge_green\" anchorAlign=\"TOP_RIGHT\" pivotAlign=\"MIDDLE_CENTER\" "
-                        "anchorX=\"-24\" anchorY=\"24\" preferredWidth=\"84\" preferredHeight=\"84\" visible=\"false\"",
-                    element(
-                        "skin=\"@typeface_48_white_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" model=\"%\"")));
-    }
+    std::string costs = element("anchorRight=\"1\" anchorY=\"190\" preferredHeight=\"330\" left=\"50\" right=\"50\" "
+                                "mouseEnabled=\"false\" mouseChildren=\"false\"",
+                                element("name=\"debrisCosts\" anchorLeft=\"0.5\" pivotX=\"0.5\" anchorBottom=\"1\"",
+                                        "<horizontal gap=\"50\" noGapAfterLast=\"true\" fits=\"true\"/>\n"));
     return element(
         "name=\"debrisPopup\" skin=\"@shade_black\" preferredHeight=\"1536\" visible=\"false\" "
         "mouseUp=\"debrisPopupUp_handler\"",
@@ -169,11 +150,6 @@ std::string infoRow(const std::string& name, const std::string& icon, const std:
 }
 
 std::string prototype() {
-    std::string prices;
-    for (int i = 0; i < 4; ++i)
-        prices += element("name=\"priceText" + number(i) +
-                          "\" skin=\"@typeface_54_white_center_middle\" anchorX=\"-350\" anchorY=\"" + number(i * 66) +
-                          "\" preferredWidth=\"700\" preferredHeight=\"66\"");
     std::string shields;
     for (int region = 1; region <= 8; ++region)
         shields += " skin.region" + number(region) + "=\"@region_badge_" + number(region) + "\"";
@@ -196,7 +172,9 @@ std::string prototype() {
                                 number(REFUSAL) + "\" preferredHeight=\"110\" visible=\"false\"" + deaf,
                             element("name=\"placementRefusalText\" skin=\"@oswald_48_brown_center_middle\" "
                                     "anchorRight=\"1\" anchorBottom=\"1\" left=\"24\" right=\"24\""))) +
-        element("name=\"pricePopup\" visible=\"false\"" + deaf, prices);
+        element("name=\"pricePopup\" visible=\"false\"" + deaf,
+                element("name=\"priceText\" skin=\"@typeface_54_white_center_middle\" anchorX=\"-350\" anchorY=\"-99\" "
+                        "preferredWidth=\"700\" preferredHeight=\"264\""));
     int height = 0;
     for (int size : SIZES) height += size * SLOT + BELOW;
     return element(

@@ -46,12 +46,18 @@ bool ProductionItemDef::isRandom() const {
     return std::any_of(cargo.begin(), cargo.end(), [](const CargoDef& entry) { return entry.isRandom(); });
 }
 
-std::vector<CargoDef*> ProductionItemDef::getCargoVisible() {
-    std::vector<CargoDef*> visible;
-    for (CargoDef& entry : cargo)
+std::vector<CargoDef> ProductionItemDef::getCargoVisible() const {
+    std::vector<CargoDef> visible;
+    for (const CargoDef& entry : cargo)
         if (entry.type != ItemType::TOKEN || _loaders->getTokensLoader()->getVisibility(entry.object_id) == 1)
-            visible.push_back(&entry);
+            visible.push_back(entry);
     return visible;
+}
+
+std::vector<CargoDef> ProductionItemDef::getOpenCargo() const {
+    std::vector<CargoDef> open = getCargoVisible();
+    for (CargoDef& entry : open) entry.setAmount(0, 0, 0);
+    return open;
 }
 
 bool ProductionItemDef::hasItemInRequirements(const std::string& itemType, int itemId) const {
@@ -60,8 +66,6 @@ bool ProductionItemDef::hasItemInRequirements(const std::string& itemType, int i
     });
 }
 
-bool ProductionItemDef::hasTokenInCargo() {
-    std::vector<CargoDef*> visible = getCargoVisible();
-    return std::any_of(visible.begin(), visible.end(),
-                       [](const CargoDef* entry) { return entry->type == ItemType::TOKEN; });
+bool ProductionItemDef::hasTokenInCargo() const {
+    return std::ranges::any_of(getCargoVisible(), [](const CargoDef& entry) { return entry.type == ItemType::TOKEN; });
 }

@@ -32,10 +32,11 @@ public:
     int getOrderId() const { return _orderId; }
     bool isRandom() const;
     std::vector<CargoDef> cargo;
-    std::vector<CargoDef*> getCargoVisible(); // without hidden tokens
+    std::vector<CargoDef> getCargoVisible() const; // without hidden tokens
+    std::vector<CargoDef> getOpenCargo() const; // the same before random amounts are drawn
     const std::vector<ItemDef>& getRequirements() const { return *_requirements; }
     bool hasItemInRequirements(const std::string& itemType, int itemId) const;
-    bool hasTokenInCargo(); // a visible one
+    bool hasTokenInCargo() const; // a visible one
 
     // Marks of the screen where one chooses
     void setLocked(int value) { _locked = value; }

@@ -148,21 +148,18 @@ void PackController::refreshFigures() {
 
 /// The same once more for each payment; the last shows that it was paid.
 void PackController::refreshCards() {
-    constexpr double ROOM = 384;
     GUIElement* list = part("cardList");
     for (int i = 0; list && i < CARDS; ++i) {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_zero_rebuyable_card_prototype.xml");
         card->setState(i + 1 < CARDS ? "default" : "done");
         showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 190,
                     "graphics/gui/", card);
-        std::vector<ItemDef> items = _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id);
-        for (const ItemDef& item : items) {
+        for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
             UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
             if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina")
                 tile->setAmountPostfix("x " + formatNumber(usables.getValue(item.object_id)));
             tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-            tile->setElementWidth(std::min(tile->getElement()->getPreferredWidth(), ROOM / double(items.size())));
             part("items", card)->addChild(tile->getElement());
         }
         list->addChild(card);

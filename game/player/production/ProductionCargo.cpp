@@ -14,15 +14,33 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/utils/Cells.h"
 #include "game/screens/utils/GameHelper.h"
 
-ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
-    : asset(loaders.getObjectMobileAsset(cargo.object_id, cargo.type, "ProductionScreen.refreshSlotOnChange")),
-      folder(RewardIcon::getIconFolder(cargo.type)), text(cargo.getAmount()) {
-    if (cargo.type != ItemType::USABLE) return;
-    double value = loaders.getUsablesLoader()->getValue(cargo.object_id);
-    isEnergy = loaders.getUsablesLoader()->getAction(cargo.object_id) != InventoryManager::SPEEDUP_CTRL;
-    text = isEnergy ? GameHelper::formatNumber(value) : LanguageFormat::hours(value);
+static bool isFood(LoadersManager& tables, const CargoDef& cargo) {
+    return cargo.type == ItemType::USABLE &&
+           tables.getUsablesLoader()->getAction(cargo.object_id) != InventoryManager::SPEEDUP_CTRL;
+}
+
+static std::string describe(LoadersManager& tables, const CargoDef& cargo) {
+    if (cargo.type != ItemType::USABLE) return cargo.getAmount();
+    double value = tables.getUsablesLoader()->getValue(cargo.object_id);
+    return (cargo.amount == 1 ? "" : cargo.getAmount() + "x ") +
+           (isFood(tables, cargo) ? GameHelper::formatNumber(value) : LanguageFormat::hours(value));
+}
+
+void ProductionCargo::show(GUIElement& list, const std::vector<CargoDef>& cargo, double iconWidth,
+                           ScreenAssetWrapper& assets, LoadersManager& tables) {
+    std::vector<GUIElement*> cells =
+        showCells(list, cargo.size(), assets, "assets/production/production_cargo_prototype.xml");
+    for (size_t i = 0; i < cells.size(); ++i) {
+        std::string asset =
+            tables.getObjectMobileAsset(cargo[i].object_id, cargo[i].type, "ProductionScreen.refreshSlotOnChange");
+        AssetSkin::show(cells[i]->getChildByName("cargoImage"),
+                        assets.createAsset(asset, false, RewardIcon::getIconFolder(cargo[i].type)), iconWidth);
+        GameHelper::setTextModel(cells[i]->getChildByName("cargoAmount"), describe(tables, cargo[i]));
+        cells[i]->getChildByName("cargoEnergy")->setVisible(isFood(tables, cargo[i]));
+    }
 }
 
 bool ProductionCargo::isTokenVisible(LoadersManager& loaders, int tokenId) {

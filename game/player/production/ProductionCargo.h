@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include <vector>
 
 class Core;
 class GUIElement;
@@ -8,11 +8,13 @@ class ProductionItemDef;
 class ScreenAssetWrapper;
 struct CargoDef;
 
-/// How a card shows one thing that a production gives: food by its energy, drinks by their hours, the rest by its number.
-struct ProductionCargo {
-    ProductionCargo(LoadersManager& loaders, const CargoDef& cargo);
-    std::string asset, folder, text; // the picture's name and where it lies; how much it is
-    bool isEnergy = false;
+/// What the cards of a production tell of it.
+class ProductionCargo {
+public:
+    /// What it gives, side by side in a list that `fits`: food by its energy, drinks by their hours, the rest by its
+    /// number.
+    static void show(GUIElement& list, const std::vector<CargoDef>& cargo, double iconWidth, ScreenAssetWrapper& assets,
+                     LoadersManager& tables);
     static bool isTokenVisible(LoadersManager& loaders, int tokenId);
     /// The sign of the event that brings a production, on its card.
     static void showEvent(Core& core, ScreenAssetWrapper& assets, const ProductionItemDef& item,

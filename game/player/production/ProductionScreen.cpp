@@ -263,27 +263,16 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
 }
 
 void ProductionScreen::refreshProduction(ProductionSlot& slot) {
+    constexpr double ICON = 150;
     int i = slot.getIndexId();
     ProductionItemDef* item = slot.getProducedItem();
     if (!item) return;
-    std::vector<CargoDef*> visible = item->getCargoVisible();
-    if (visible.size() == 2) getGUIElement("slot" + std::to_string(i))->setState("two");
     bool isKnown =
         _core->getLoadersManager()->getProductionLoader()->exists(item->getDefId()); // it may have left the game
     setText(i, "slotItem", isKnown ? item->getItemName() : trans(texts().title));
     ProductionCargo::showEvent(*_core, *_assetWrapper, *item, *getGUIElement("slot" + std::to_string(i)));
-    for (size_t j = 0; j < 2; ++j) {
-        std::string number = std::to_string(j);
-        for (const char* name : {"slotCargo", "slotAmount", "slotMaterial"})
-            if (GUIElement* element = part(i, name + number)) element->setVisible(j < visible.size());
-        if (j >= visible.size()) continue;
-        CargoDef shown = *visible[j];
-        if (!slot.isDelivered()) shown.setAmount(0, 0, 0); // what is still open shows its range
-        ProductionCargo cargo(*_core->getLoadersManager(), shown);
-        showIcon(part(i, "slotCargo" + number), cargo.asset, 150, false, cargo.folder);
-        setText(i, "slotAmount" + number, cargo.text);
-        if (GUIElement* energy = part(i, "slotMaterial" + number)) energy->setVisible(cargo.isEnergy);
-    }
+    ProductionCargo::show(*part(i, "slotCargo"), slot.isDelivered() ? item->getCargoVisible() : item->getOpenCargo(),
+                          ICON, *_assetWrapper, *_core->getLoadersManager());
     if (slot.isDelivered()) setText(i, "slotTitle", trans(texts().delivered));
     else refreshSlotTimer(slot);
 }

@@ -20,6 +20,7 @@
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionFilters.h"
 #include "game/player/production/ProductionScreen.h"
+#include "game/player/shop/PriceList.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/SpecialWeeks.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -290,8 +291,9 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
         card->setState(item.getLocked() == LEVEL ? "level_locked" : "inactive");
         return;
     }
-    refreshCargo(item, *card);
-    refreshPrice(item, *card);
+    ProductionCargo::show(*card->getChildByName("cargo", true), item.getOpenCargo(), item.getLocked() ? 130 : 160,
+                          *_assetWrapper, *_core->getLoadersManager());
+    showPriceRows(*card->getChildByName("prices", true), getPrice(item), *_assetWrapper, *_core->getLoadersManager());
     ProductionCargo::showEvent(*_core, *_assetWrapper, item, *card);
     text("cardSendLabel", trans("MOB103"));
     bool isQuicker = item.getLocked() == OPEN && SpecialWeeks::isRunning(SpecialWeeks::PROD_TIME);
@@ -309,56 +311,13 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     _assetWrapper->loadAssets();
 }
 
-void ProductionSlotOptionsScreen::refreshCargo(ProductionItemDef& item, GUIElement& card) {
-    std::vector<CargoDef*> visible = item.getCargoVisible();
-    for (size_t i = 0; i < 2; ++i) {
-        std::string number = std::to_string(i);
-        GUIElement *icon = card.getChildByName("cardCargo" + number, true),
-                   *amount = card.getChildByName("cardAmount" + number, true),
-                   *energy = card.getChildByName("cardMaterial" + number, true);
-        for (GUIElement* element : {icon, amount, energy})
-            if (element) element->setVisible(i < visible.size());
-        if (i >= visible.size() || !icon || !amount) continue;
-        CargoDef open = *visible[i];
-        open.setAmount(0, 0, 0);
-        ProductionCargo cargo(*_core->getLoadersManager(), open);
-        AssetSkin::show(icon, _assetWrapper->createAsset(cargo.asset, false, cargo.folder),
-                        item.getLocked() ? 130 : 160);
-        GameHelper::setTextModel(amount, cargo.text);
-        if (energy) energy->setVisible(cargo.isEnergy);
-    }
-    if (GUIElement* cargo = card.getChildByName("cargo", true))
-        cargo->setState(visible.size() == 2 ? "two" : "default");
-}
-
-/// A line for each thing, in the middle and down to the button.
-void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GUIElement& card) {
-    constexpr size_t MOST = 4;
-    constexpr double LINE = 66, CARD = 465, DIGIT = 27, SMALL_DIGIT = 20, GAP = 14;
-    const std::vector<ItemDef>& needed = item.getRequirements();
-    for (size_t i = 0; i < MOST; ++i) {
-        GUIElement* price = card.getChildByName("cardPriceElem" + std::to_string(i), true);
-        if (!price) continue;
-        price->setVisible(i < needed.size());
-        if (i >= needed.size()) continue;
-        int owned = _core->getInventoryManager()->getItemAmount(needed[i].type, needed[i].object_id);
-        GUIElement *amount = price->getChildByName("cardPrice" + std::to_string(i), true),
-                   *have = price->getChildByName("cardPriceHave" + std::to_string(i), true),
-                   *icon = price->getChildByName("cardPriceIcon" + std::to_string(i), true);
-        if (!amount || !have || !icon) continue;
-        std::string wanted = GameHelper::formatNumber(needed[i].amount),
-                    lacking = owned < needed[i].amount ? "(" + std::to_string(owned) + ")" : "";
-        GameHelper::setTextModel(amount, wanted);
-        GameHelper::setTextModel(have, lacking);
-        have->setAnchorX(amount->getAnchorX() + DIGIT * double(wanted.size()) + GAP);
-        price->setAnchorX((CARD - have->getAnchorX() - SMALL_DIGIT * double(lacking.size())) / 2);
-        price->setAnchorY(LINE * (double(MOST) - double(needed.size()) + double(i)));
-        AssetSkin::show(
-            icon,
-            _assetWrapper->createAsset(
-                _core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true),
-            76);
-    }
+std::vector<PriceRow> ProductionSlotOptionsScreen::getPrice(const ProductionItemDef& item) const {
+    std::vector<PriceRow> price;
+    for (const ItemDef& cost : item.getRequirements())
+        price.push_back({.material = cost.object_id,
+                         .amount = cost.amount,
+                         .owned = _core->getInventoryManager()->getItemAmount(cost.type, cost.object_id)});
+    return price;
 }
 
 // What the player does

@@ -10,6 +10,7 @@ class Button2;
 class GMouseInput;
 class ProductionFilters;
 class SlideController;
+struct PriceRow;
 
 /// Here the player chooses what a free place makes: a destination, a recipe or an alloy. What he can make now stands
 /// first. Its data: "mode", the kind, "slot", the place's number, and "wrapper", the pictures of
@@ -52,8 +53,7 @@ private:
     bool hasMaterials(const ProductionItemDef& item) const;
     int getRoom() const; // for cards, and one that comes into view
     void refreshCard(int index, GUIElement* card);
-    void refreshCargo(ProductionItemDef& item, GUIElement& card);
-    void refreshPrice(const ProductionItemDef& item, GUIElement& card);
+    std::vector<PriceRow> getPrice(const ProductionItemDef& item) const;
     void sendCard(Button2* button);
     void activateCard(Button2* button);
     void createRegionFilterPanel();

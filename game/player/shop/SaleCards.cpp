@@ -117,7 +117,7 @@ void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
     showImage(card, table->getMobileAsset(id), 0, GRAPHICS);
     setText(element, "name",
             LocalizationManager::trans(table->getNameLoc(id)) +
-                (sale.amount > 1 ? " (" + std::to_string(sale.amount) + "x)" : ""));
+                (sale.amount > 1 ? " (" + GameHelper::formatNumber(sale.amount) + "x)" : ""));
     setText(element, "value",
             isPotion ? LanguageFormat::hours(table->getValue(id)) : GameHelper::formatNumber(table->getValue(id)));
     showRegionBadge(*element, table->getBadgeMark(id), 130);
@@ -166,22 +166,11 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
 
 /// The price and the button; or what keeps the player from buying.
 void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale, const SaleRules::Face& face) {
-    constexpr size_t ROWS = 6;
     const GUIElement* element = &card;
     const SalePrice& price = face.price;
     bool forSale = face.obstacle.empty();
-    for (size_t i = 0; i < ROWS; ++i) {
-        std::string row = std::to_string(i + 1);
-        bool isShown = forSale && i < price.rows.size() && !isNamedOnCard(sale);
-        setShown(element, "price" + row, isShown);
-        if (!isShown) continue;
-        const PriceRow& cost = price.rows[i];
-        part(element, "price" + row)->setState(cost.isEnough() ? "default" : "short");
-        setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
-        setText(element, "priceHave" + row, cost.getShortage());
-        showPicture(card, "priceImage" + row,
-                    _core->getLoadersManager()->getObjectMobileAsset(cost.material, ItemType::MATERIAL), 64);
-    }
+    showPriceRows(*part(element, "prices"), forSale && !isNamedOnCard(sale) ? price.rows : std::vector<PriceRow>(),
+                  *_assets, *_core->getLoadersManager());
     GUIElement* button = part(element, "button");
     button->setVisible(forSale);
     button->setMouseEnabled(price.isAffordable);

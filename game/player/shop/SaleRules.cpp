@@ -121,8 +121,6 @@ SaleRules::CampSkin SaleRules::isCampSkinAvailable(const Core& core, const std::
 
 // One sale
 
-std::string PriceRow::getShortage() const { return isEnough() ? "" : "(" + GameHelper::formatNumber(owned) + ")"; }
-
 int SalePrice::getGems() const {
     auto row = std::ranges::find(rows, int(ItemId::ITEM_GEM), &PriceRow::material);
     return row == rows.end() ? 0 : row->amount;
@@ -143,7 +141,8 @@ SalePrice SaleRules::getPrice(const SaleItemStruct& sale) const {
         if (row == price.rows.end())
             row = price.rows.insert(
                 row, {.material = cost.object_id,
-                      .owned = _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id)});
+                      .owned = _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id),
+                      .canBuyMore = cost.object_id == ItemId::ITEM_GEM});
         row->amount += cost.amount;
     }
     // coins come last

@@ -2,6 +2,7 @@
 #include "base/Object.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/SaleItemStruct.h"
+#include "game/player/shop/PriceList.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -9,13 +10,6 @@
 class Core;
 class InventoryManager;
 class MurroSkinManager;
-
-/// One material of a price, and how much of it he has.
-struct PriceRow {
-    int material = 0, amount = 0, owned = 0;
-    bool isEnough() const { return owned >= amount || material == ItemId::ITEM_GEM; } // missing gems can be bought
-    std::string getShortage() const; // "(12)", what he has, when that isn't enough
-};
 
 /// All that a purchase takes, in the order in which cards show it.
 struct SalePrice {

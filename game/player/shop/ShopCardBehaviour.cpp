@@ -18,13 +18,16 @@
 
 using L = LocalizationManager;
 
+static const Register<ShopPriceBehaviour, UIBehaviour> prices("ShopPriceBehaviour", [](auto& c) {
+    using T = ShopPriceBehaviour;
+    c.template members<&T::Icon, &T::AmountText, &T::CurrentAmountText>();
+});
 static const Register<ShopCardBehaviour, UIBehaviour> registered("ShopCardBehaviour", [](auto& c) {
     using T = ShopCardBehaviour;
     c.template members<&T::BGImage, &T::EventImage, &T::LockImage, &T::ItemPanel, &T::InfoPanel, &T::InfoButton,
                        &T::PricePanel, &T::LockPanel, &T::EventBadge, &T::Icon, &T::TitleText, &T::DescText,
                        &T::LimitText, &T::LockedText, &T::BuyText, &T::GemBuyText, &T::BuyButton, &T::GreenBuyButton,
-                       &T::RequirementPanels, &T::RequirementImages, &T::RequirementAmounts, &T::CurrentAmounts,
-                       &T::OnClick, &T::OnBuyClicked>();
+                       &T::Prices, &T::PricePrefab, &T::OnClick, &T::OnBuyClicked>();
 });
 
 static const char* getBackground(const std::string& type) {
@@ -33,6 +36,16 @@ static const char* getBackground(const std::string& type) {
            : type == ItemType::USABLE           ? "shop_card_green"
            : type.starts_with("special_energy") ? "shop_card_purple"
                                                 : "shop_card_yellow";
+}
+
+void ShopPriceBehaviour::Set(const PriceRow& price) {
+    AmountText->setText(GameHelper::formatNumber(price.amount));
+    CurrentAmountText->setText(price.getShortage());
+    setShown(CurrentAmountText, !price.isEnough());
+    if (std::exchange(_shownMaterial, price.material) != price.material)
+        LoadSpriteToImage(Icon,
+                          getCore()->getLoadersManager()->getObjectMobileAsset(price.material, ItemType::MATERIAL),
+                          "graphics/all/");
 }
 
 void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, Shopkeeper& shopkeeper, MurroBehaviour& parent) {
@@ -52,10 +65,6 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, Shopkeeper& shopkeep
     DescText->setText(face.description);
     setShown(InfoButton, !face.description.empty());
     setShown(InfoPanel, false);
-    for (size_t i = 0; i < RequirementImages.size() && i < face.price.rows.size(); ++i)
-        parent.LoadSpriteToImage(RequirementImages[i],
-                                 loaders.getObjectMobileAsset(face.price.rows[i].material, ItemType::MATERIAL),
-                                 "graphics/all/", {}, false);
     Refresh();
 }
 
@@ -72,13 +81,11 @@ void ShopCardBehaviour::Refresh() {
 }
 
 void ShopCardBehaviour::ShowPrice(const SalePrice& price) {
-    for (size_t i = 0; i < RequirementPanels.size(); ++i) {
-        setShown(RequirementPanels[i], i < price.rows.size());
-        if (i >= price.rows.size()) continue;
-        const PriceRow& row = price.rows[i];
-        RequirementAmounts[i]->setText(GameHelper::formatNumber(row.amount));
-        CurrentAmounts[i]->setText(row.getShortage());
-        setShown(CurrentAmounts[i], !row.isEnough());
+    while (_prices.size() < price.rows.size())
+        _prices.push_back(PricePrefab->InstantiatePrefab(Prices->getTransform())->GetComponent<ShopPriceBehaviour>());
+    for (size_t i = 0; i < _prices.size(); ++i) {
+        setShown(_prices[i], i < price.rows.size());
+        if (i < price.rows.size()) _prices[i]->Set(price.rows[i]);
     }
     for (const WeakRef<Text>& text : {BuyText, GemBuyText}) text->setText(_shopkeeper->getOffer(_sale));
     BuyButton->getUiObject()->SetActive(!price.isGems);

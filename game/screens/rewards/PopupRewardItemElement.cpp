@@ -54,16 +54,11 @@ void PopupRewardItemElement::setupBuildingStats(LoadersManager& loaders) {
         if (value < 1) return;
         storage->setVisible(isStorage);
         regeneration->setVisible(!isStorage);
-        make<GUITextLabel>(part(isStorage ? "rewardCapacityStorage" : "rewardCapacityRegen"), std::to_string(value));
+        make<GUITextLabel>(part(isStorage ? "rewardCapacityStorage" : "rewardCapacityRegen"),
+                           GameHelper::formatNumber(value));
     };
     int perHour = table->getStaminaReg(_item.object_id);
     show(perHour < 1 ? table->getMaxStamina(_item.object_id) : perHour, perHour < 1);
-}
-
-void PopupRewardItemElement::setElementWidth(double width) {
-    if (_rewardElement) _rewardElement->setPreferredWidth(width);
-    if (GUIElement* label = part("rewardAmount")) label->setPreferredWidth(width);
-    setupAmount();
 }
 
 void PopupRewardItemElement::doubleReward() {

@@ -14,7 +14,6 @@ public:
     PopupRewardItemElement(const ItemDef& item, bool canBeBonus);
     /// Builds the tile. `style` is a state of its prototype.
     void setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper, const std::string& style = "default");
-    void setElementWidth(double width);
     void setAmountPostfix(const std::string& postfix) { _amount->postfix = postfix; }
     void setDoubleRewardCoefficient(double coefficient) { _amount->coefficient = coefficient; }
     void setupAmount();

@@ -2,9 +2,7 @@
 #include "base/Register.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/shop/Shopkeeper.h"
 #include "game/screens/decals/FloatingTextElement.h"
@@ -66,13 +64,8 @@ void CraftingShopTab::buyBuilding(const SaleItemStruct& sale) {
 }
 
 void CraftingShopTab::displayBuildingPrice() {
-    std::string price;
-    LoadersManager& tables = *getCore()->getLoadersManager();
-    for (const ItemDef& cost : _shopkeeper->rules.getCosts(_building))
-        price += (price.empty() ? "" : "\n") +
-                 LanguageFormat::amountOf(L::trans(tables.getObjectNameLoc(cost.object_id, ItemType::MATERIAL)),
-                                          -cost.amount);
     _price = make<FloatingTextElement>(getCore()->getPrototypesCache());
     _price->setSize(700, 200);
-    _price->animate(PriceHolder->GetGUIElement(), price);
+    _price->animate(PriceHolder->GetGUIElement(),
+                    describeCosts(_shopkeeper->rules.getPrice(_building).rows, *getCore()->getLoadersManager()));
 }

@@ -15,13 +15,12 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
+#include "game/screens/utils/Cells.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampDebris.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
-
-static constexpr int COSTS = 3; // materials of one price at most
 
 // For the tutorial
 
@@ -104,27 +103,22 @@ void CampLowerScreen::showDebrisPopup() {
     const CampDebris::Price price = _debris->getPrice(_activeBuildline);
     bool discount = CampDebris::isDiscount(*_core), affordable = price.id;
     popup->setState("default");
-    if (price.materials.size() == 2) popup->setState("two");
-    for (int i = 0; i < COSTS; ++i) {
-        std::string number = std::to_string(i);
-        GUIElement* cost = popup->getChildByName("amount" + number, true);
-        cost->setVisible(i < int(price.materials.size()));
-        if (!cost->isVisible()) continue;
-        const ItemDef& item = price.materials[size_t(i)];
-        popup->getChildByName("debris_discount" + number, true)->setVisible(discount);
-        ImageAsset* icon = _assetWrapper->createAsset(
-            _core->getLoadersManager()->getObjectMobileAsset(item.object_id, ItemType::MATERIAL));
-        AssetSkin::show(popup->getChildByName("material" + number, true), icon, 180);
-        bool enough = inventory().hasItem(ItemType::MATERIAL, item.object_id, item.amount);
-        affordable &= enough;
-        if (!enough) cost->setState("inactive");
-        GameHelper::setTextModel(popup->getChildByName("amountCost" + number, true),
-                                 GameHelper::formatNumber(item.amount));
-        GameHelper::setTextModel(
-            popup->getChildByName("amountHave" + number, true),
-            enough
-                ? ""
-                : " (" + GameHelper::formatNumber(inventory().getItemAmount(ItemType::MATERIAL, item.object_id)) + ")");
+    std::vector<GUIElement*> cells = showCells(*getGUIElement("debrisCosts"), price.materials.size(), *_assetWrapper,
+                                               "assets/camp_lower/debris_cost_prototype.xml");
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const ItemDef& item = price.materials[i];
+        int owned = inventory().getItemAmount(ItemType::MATERIAL, item.object_id);
+        bool isEnough = owned >= item.amount;
+        affordable &= isEnough;
+        cells[i]->setState(isEnough ? "default" : "inactive");
+        cells[i]->getChildByName("costDiscount")->setVisible(discount);
+        AssetSkin::show(
+            cells[i]->getChildByName("costImage"),
+            _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type)),
+            180);
+        GameHelper::setTextModel(cells[i]->getChildByName("costAmount", true), GameHelper::formatNumber(item.amount));
+        GameHelper::setTextModel(cells[i]->getChildByName("costHave", true),
+                                 isEnough ? "" : " (" + GameHelper::formatNumber(owned) + ")");
     }
     _assetWrapper->loadAssets();
     if (!affordable) getGUIElement("debrisPopupConfirmButton")->setState("inactive");

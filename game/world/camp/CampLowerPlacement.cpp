@@ -8,7 +8,6 @@
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -317,16 +316,8 @@ void CampLowerScreen::displayBuildingPrice() {
     popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
     popup->setAlpha(1);
     popup->setVisible(true);
-    std::vector<ItemDef> price = SaleRules(_core).getCosts(*sale);
-    for (size_t i = 0; i < 4; ++i) {
-        GUIElement* text = popup->getChildByName("priceText" + std::to_string(i), true);
-        text->setVisible(i < price.size());
-        if (i < price.size())
-            text->setModel(LanguageFormat::amountOf(
-                LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
-                    price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")),
-                -price[i].amount));
-    }
+    GameHelper::setTextModel(popup->getChildByName("priceText"),
+                             describeCosts(SaleRules(_core).getPrice(*sale).rows, *_core->getLoadersManager()));
     GTween::create(popup, 2)->to("anchorY", popup->getAnchorY() - 200)->to("alpha", 0)->onComplete(bind(popup, [popup] {
         popup->setVisible(false);
     }));
