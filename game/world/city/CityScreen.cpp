@@ -133,12 +133,18 @@ void CityScreen::showStart() {
         _cityId = id;
         clear();
     }
+    ++_visit;
     _layout = GXmlPrototypeParser::fromXml(EmbeddedData::instance()->getAsString(getLayoutFile(_cityId)));
     _core->getCityCamera()->getNode()->setPosition(0, 0);
     _core->getDataManager()->enterCity(_core->getGameManagers()->getRegionsManager()->getCityId(_cityId),
-                                       bind(this, [this, visit = ++_visit](const Dynamic& reply) {
-                                           if (visit == _visit) loadPictures(reply);
-                                       }));
+                                       inVisit(&CityScreen::loadPictures));
+}
+
+/// A step that comes late, when he has gone or is in another town, is none of this visit.
+template<class... Args> Callback<Args...> CityScreen::inVisit(void (CityScreen::*step)(Args...)) {
+    return bind(this, [this, step, visit = _visit](Args... args) {
+        if (visit == _visit && _core && !isHidden()) (this->*step)(args...);
+    });
 }
 
 void CityScreen::loadPictures(const Dynamic& reply) {
@@ -150,11 +156,10 @@ void CityScreen::loadPictures(const Dynamic& reply) {
         pictures.push_back(_pictures[name] =
                                _core->getAssetManager()->createImageAsset(name, name, 0, 0, _layout->get("url")));
     }
-    _core->getAssetManager()->loadAssets(pictures, bind(this, &CityScreen::placePictures));
+    _core->getAssetManager()->loadAssets(pictures, inVisit(&CityScreen::placePictures));
 }
 
 void CityScreen::placePictures() {
-    if (isDisposed() || !_core || isHidden()) return;
     for (const Ref<GPrototype>& element : _layout->children) {
         std::string name = element->get("texture");
         if (!_pictures.contains(name)) continue;
@@ -203,12 +208,11 @@ void CityScreen::loadPeople() {
         if (asset) addUnique(sounds, asset);
     }
     if (sounds.empty() || !_core->getSoundManager()->isSoundOn()) finishInitialization();
-    else _core->getSoundManager()->loadAssets(sounds, bind(this, &CityScreen::finishInitialization));
+    else _core->getSoundManager()->loadAssets(sounds, inVisit(&CityScreen::finishInitialization));
     for (Npc* npc : getNpcs()) npc->load();
 }
 
 void CityScreen::finishInitialization() {
-    if (isDisposed() || !_core || isHidden()) return;
     parsePossibleNpcsForQuest();
     _core->getBottomMenu()->show("city");
     _core->setTitle(getTopTitle());
@@ -293,7 +297,7 @@ std::vector<Npc*> CityScreen::getNpcs() const {
 }
 
 Npc* CityScreen::addNpc(int npcId, int slotId) {
-    Npc* npc = GNode::createWithComponent<Npc>("person");
+    Npc* npc = GNode::createWithComponent<Npc>("npc_" + std::to_string(npcId));
     npc->setup(npcId, _core, slotId, Npc::CITY);
     if (slotId == 0) MurroError::warning("CityScreen.addNpc NPC with incorrect SLOT!", std::to_string(npcId));
     GPoint cell = _core->getLoadersManager()->getCitySlotsLoader()->getTabletPositionForSlot(slotId),

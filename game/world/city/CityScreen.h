@@ -51,6 +51,7 @@ protected:
 private:
     bool _isPhone = false; // people are larger there
     // Showing
+    template<class... Args> Callback<Args...> inVisit(void (CityScreen::*step)(Args...));
     void loadPictures(const Dynamic& reply);
     void placePictures();
     void showPictures();
