@@ -12,16 +12,17 @@ void get(const std::string& path, const ServerApi::Reply& callback) {
     ServerApi::createServerApiCall(path)->onComplete(callback)->process();
 }
 
-void team(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed) {
-    ServerApi::createServerApiCall(path, false, {}, true)->onComplete(callback)->onFailed(failed)->process();
+/// The player looks at the page that it fills.
+void team(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed,
+          double patience = 10) { // seconds, for each of its tries
+    Ref<ServerApiCall> call = ServerApi::createServerApiCall(path, false, {}, true);
+    call->setSilenceLimit(patience);
+    call->onComplete(callback)->onFailed(failed)->process();
 }
 
-/// The player waits with his new name.
+/// He waits with his new name.
 void name(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed) {
-    constexpr double PATIENCE = 5; // seconds, for each of its tries
-    Ref<ServerApiCall> call = ServerApi::createServerApiCall(path, false, {}, true);
-    call->setSilenceLimit(PATIENCE);
-    call->onComplete(callback)->onFailed(failed)->process();
+    team(path, callback, failed, 5);
 }
 
 const std::string& player() { return Session::getUid(); }
