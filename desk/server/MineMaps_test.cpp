@@ -1,5 +1,6 @@
 #include "desk/server/MineFloor.h"
 #include "desk/server/MineMaps.h"
+#include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <filesystem>
 #include <fstream>
@@ -33,6 +34,23 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
     EXPECT_EQ(floor["start"]["cur_column"].toInt(), 1 + MineFloor::MARGIN);
     EXPECT_EQ(floor["beacons"]["beacon"].items().size(), 1u);
     EXPECT_EQ(floor["loot_areas"]["loot_area"].items()[0]["tiles"].toText(), "3,4;4,3;");
+}
+
+/// What he did without a network arrives after the mine has been drawn anew.
+TEST_F(MineMapsTest, OnlyWhatWasDoneOnAFloorThatHasGoneIsForgotten) {
+    write("name_loc LOC007\n\nfloor 1\n#####\n#<..#\n#####\n");
+    TableRows rows;
+    MineMaps::folder = folder.string();
+    MineMaps(folder.string(), rows).writePlans();
+    Player player;
+    std::string error;
+    player.state.set("mines", Dynamic::fromJson(R"({"7":{"floor":2,"floors":{"2":{"dug":3}}}})", &error));
+    Dynamic result = Dynamic::object();
+    auto tell = [&](const char* floor) {
+        ServerFeature::apply(player, {"desk_floor", {{"loc_id", "7"}, {"level", floor}, {"floor", "{}"}}}, result);
+    };
+    EXPECT_THROW(tell("2"), TooLate);
+    EXPECT_THROW(tell("3"), Refusal) << "he was never there";
 }
 
 TEST_F(MineMapsTest, WhatSwitchesWantAndGive) {

@@ -28,9 +28,11 @@ Dynamic findPlan(int id, int order) {
     return {};
 }
 
+/// What he did without a network may arrive after the mine has been drawn anew, with fewer floors.
 KeptFloor floorOf(const Dynamic& mine, int id, int order) {
     std::string key = std::to_string(order);
     Dynamic plan = findPlan(id, order), floors = mine["floors"];
+    if (plan.isNull() && floors.has(key)) throw TooLate{};
     if (plan.isNull()) throw Refusal{"There is no floor " + key + " in mine " + std::to_string(id), "DESK2"};
     if (!floors.has(key)) floors.set(key, Dynamic::object({{"dug", 0}}));
     return {floors[key], plan};
