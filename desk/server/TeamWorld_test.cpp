@@ -1,5 +1,6 @@
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/TeamWorld.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 
@@ -23,25 +24,64 @@ TEST(TeamWorld, whoReallyPlaysIsAMemberForAllOthers) {
     EXPECT_EQ(count("Sirius"), 1);
 }
 
-/// The game asks before; other programs don't.
+static void act(Player& player, const std::string& action, const std::map<std::string, std::string>& fields) {
+    Dynamic result = Dynamic::object();
+    ServerFeature::apply(player, {action, fields}, result);
+}
+
+static void foundTeam(Player& player, const std::string& name) {
+    act(player, "team_create_member", {{"name", name}, {"logo_id", "21"}});
+    act(player, "team_create", {{"name", name + "s Nest"}, {"logo_id", "1"}});
+}
+
+/// The game asks before; other programs don't. It can't know who has been faster since.
 TEST(TeamWorld, nobodyTakesANameThatSomebodyHas) {
     PlayerStore players("");
     Player &robin = players.create(), &other = players.create();
-    Dynamic result = Dynamic::object();
-    auto name = [&](Player& player, const char* action, const std::string& text) {
-        ServerFeature::apply(player, {action, {{"name", text}, {"logo_id", "21"}}}, result);
+    foundTeam(robin, "Robin");
+    auto name = [&](const char* action, const std::string& text) {
+        act(other, action, {{"name", text}, {"logo_id", "21"}});
     };
-    name(robin, "team_create_member", "Robin");
-    for (const std::string& text :
-         {std::string("robin"), std::string("Anna"), std::string("Anna "), std::string("An\u200Bna"), std::string(" "),
-          std::string("\u200B"), std::string(5000, 'a')})
-        for (const char* action : {"team_create_member", "team_change_member_name", "team_change_member_name_free"})
-            EXPECT_ANY_THROW(name(other, action, text)) << action << " " << text.substr(0, 20);
-    name(robin, "team_create", "Robins Nest");
-    for (const std::string& text : {std::string("Robins nest"), std::string("Deep Diggers"), std::string(21, 'a')}) {
-        EXPECT_ANY_THROW(name(other, "team_create", text)) << text;
-        other.state.remove("team"); // a packet that is refused counts for nothing
+    for (const char* action : {"team_create_member", "team_change_member_name", "team_change_member_name_free"}) {
+        for (const char* taken : {"robin", "Anna", "Anna ", "An\u200Bna"})
+            EXPECT_THROW(name(action, taken), TooLate) << action << " " << taken;
+        for (const std::string& odd : {std::string(" "), std::string("\u200B"), std::string(5000, 'a')})
+            EXPECT_THROW(name(action, odd), Refusal) << action << " " << odd.substr(0, 20);
     }
-    name(robin, "team_edit", "Robins Nest");
-    name(robin, "team_change_member_name_free", "ROBIN");
+    for (const char* taken : {"Robins nest", "Deep Diggers"})
+        EXPECT_THROW(name("team_create", taken), TooLate) << taken;
+    EXPECT_THROW(name("team_create", std::string(21, 'a')), Refusal);
+    EXPECT_FALSE(other.state["team"].has("id") || other.state["team_member"].has("name")) << "nothing has changed";
+    act(robin, "team_edit", {{"name", "Robins Nest"}});
+    act(robin, "team_change_member_name_free", {{"name", "ROBIN"}});
+}
+
+TEST(TeamWorld, whoIsTakenInElsewhereCanNotComeAnyMore) {
+    PlayerStore players("");
+    Player &robin = players.create(), &sirius = players.create();
+    foundTeam(robin, "Robin");
+    foundTeam(sirius, "Sirius");
+    std::map<std::string, std::string> anna{{"member_id", TeamWorld::loners()[0]["player_id"].toText()}};
+    act(robin, "team_accept_application", anna);
+    EXPECT_THROW(act(sirius, "team_accept_application", anna), TooLate);
+    act(robin, "team_kick", anna);
+    act(sirius, "team_accept_application", anna);
+    EXPECT_EQ(sirius.state["team"]["members"].size(), 1);
+}
+
+/// Who applies somewhere may be taken in there, until he has a team: then he has asked nobody any more.
+TEST(TeamWorld, oneTeamIsEnough) {
+    PlayerStore players("");
+    Player& robin = players.create();
+    robin.profile.set("level", 50);
+    act(robin, "team_send_application", {{"team_id", "105"}});
+    foundTeam(robin, "Robin");
+    EXPECT_THROW(act(robin, "team_send_application", {{"team_id", "105"}}), TooLate);
+    EXPECT_THROW(act(robin, "team_create", {{"name", "Another one"}, {"logo_id", "1"}}), TooLate);
+    EXPECT_THROW(act(robin, "team_join", {{"team_id", "102"}}), TooLate);
+    EXPECT_EQ(robin.part("team_applications", true).size(), 0);
+    act(robin, "desk_kick", {});
+    robin.part("team_member").set("team_left_at", 1000);
+    act(robin, "team_leave", {});
+    EXPECT_EQ(robin.state["team_member"]["team_left_at"].toInt(), 1000) << "the pause has begun long ago";
 }

@@ -121,12 +121,6 @@ void give(Player& player, const ServerTask& task, Dynamic&) {
 
 // Who wants to join
 
-bool isMember(Player& player, int id) {
-    for (const Dynamic& member : members(player).items())
-        if (member["player_id"].toInt() == id) return true;
-    return false;
-}
-
 Dynamic applications(Player& player) {
     Dynamic list = Dynamic::array(), team = player.part("team"), answered = player.part("team_answered", true);
     if (!team["leads"].toBool() || members(player).size() + 1 >= TeamWorld::LIMIT) return list;
@@ -136,7 +130,7 @@ Dynamic applications(Player& player) {
     for (const Dynamic& loner : TeamWorld::loners().items()) {
         int id = loner["player_id"].toInt();
         if (count-- <= 0) break;
-        if (isMember(player, id) || holds(answered, id)) continue;
+        if (TeamWorld::findTeam(player, id) || holds(answered, id)) continue;
         list.push(Dynamic::object({{"player_id", id},
                                    {"team_id", team["id"]},
                                    {"created_at", TeamWorld::dateText(ServerClock::now())},
@@ -147,10 +141,12 @@ Dynamic applications(Player& player) {
 
 void accept(Player& player, const ServerTask& task, Dynamic&) {
     TeamWorld::requireLeader(player);
-    Dynamic member = TeamWorld::member(task.number("member_id"));
-    player.part("team_answered", true).push(task.number("member_id"));
-    if (!member.isNull() && !isMember(player, task.number("member_id")))
-        members(player).push(member.set("team_id", player.part("team")["id"]));
+    const int id = task.number("member_id"), own = player.part("team")["id"].toInt(),
+              team = TeamWorld::findTeam(player, id);
+    if (team ? team != own : members(player).size() + 1 >= TeamWorld::LIMIT) throw TooLate{};
+    player.part("team_answered", true).push(id);
+    Dynamic member = TeamWorld::member(id);
+    if (!team && !member.isNull()) members(player).push(member.set("team_id", own));
 }
 
 void refuse(Player& player, const ServerTask& task, Dynamic& result) {

@@ -91,10 +91,12 @@ bool isOpenFor(Player& player, const Dynamic& team, bool isInvited) {
            team["min_level"].toInt() <= player.profile["level"].toInt(1) && (isInvited || team["is_open"].toInt());
 }
 
-/// Answers of those who have thought it over.
+/// Answers of those who have thought it over. Nobody takes him in before his pause is over.
 void letOthersAnswer(Player& player) {
+    int pauseEnds =
+        player.state["team_member"]["team_left_at"].toInt() + Tables::getInt("configs", 1, "teams_leave_interval");
     for (const Dynamic& application : player.part("team_applications", true).items())
-        if (application["at"].toInt() + THINKS <= ServerClock::now() &&
+        if (std::max(application["at"].toInt() + THINKS, pauseEnds) <= ServerClock::now() &&
             isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true))
             return enter(player, application["id"].toInt());
     if (!hasTeam(player)) return;
@@ -102,7 +104,7 @@ void letOthersAnswer(Player& player) {
         if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= ServerClock::now() &&
                                                player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
-            if (contains(player.part("team")["members"], id, "player_id")) continue; // he has asked himself, too
+            if (TeamWorld::findTeam(player, id)) continue;
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
         }
 }
@@ -320,6 +322,7 @@ const ServerFeature teams({
              }},
             {"team_send_application",
              [](Player& player, const ServerTask& task, Dynamic&) {
+                 if (hasTeam(player)) throw TooLate{}; // another one has taken him in
                  Dynamic all = player.part("team_applications", true);
                  if (!contains(all, task.number("team_id"), "id"))
                      all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", ServerClock::now()}}));
@@ -363,7 +366,10 @@ const ServerFeature teams({
              [](Player& player, const ServerTask& task, Dynamic&) {
                  removeFrom(player.part("team_notifications", true), task.number("id"), "id");
              }},
-            {"team_leave", [](Player& player, const ServerTask&, Dynamic&) { leave(player); }},
+            {"team_leave",
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 if (hasTeam(player)) leave(player); // else he was removed before: his pause has begun
+             }},
             {"team_delete",
              [](Player& player, const ServerTask&, Dynamic&) {
                  TeamWorld::requireLeader(player);
