@@ -49,6 +49,7 @@ public:
     void cancelInvitation(int playerId);
     void rejectInvitation(TeamDef* team);
     bool playerWasInvitedToMyTeam(int playerId) const;
+    void forgetApplicationsToMyTeam() { joinRequestsRetrieved({}); } // another one answers them now
 
     // Replies. `asked` is the moment of the question in the account of gifts.
     void parseMyDataFromServer(const Dynamic& reply, int asked);

@@ -38,7 +38,10 @@ void TeamsManager::init(Core* core) {
     _joinCooldown = configs.getTeamsJoinCooldown();
     _teamChat = make<TeamChat>(core);
     _teamDataHandler = make<TeamDataHandler>(core, this);
-    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) { resetScreen(); }));
+    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) {
+        resetScreen();
+        getCurrentPlayer(); // wherever he is
+    }));
     _memberNameEditSuccess.add(bind(this, [this] { _isRenaming = false; }));
     _memberNameEditFail.add(bind(this, &TeamsManager::memberNameFailed));
     _teamCreateFail.add(bind(this, [this](const std::string& reason) { teamFailed("GUI3367", reason); }));

@@ -191,12 +191,14 @@ private:
     void createTeam(const Dynamic& reply);
     void teamCreateSuccesfulWithDelay(int teamId);
     void teamCreateSuccesful(int teamId);
+    void teamCreateRefused();
     void editTeam(const Dynamic& reply);
     void editTeamWithoutNameValidation();
     void getMyNewTeamOnJoinWithDelay(bool success);
     void getMyNewTeamOnJoin(bool success);
     void memberNameFailed(const std::string& reason);
     void teamFailed(const char* header, const std::string& reason);
+    void welcome(); // to his new team
     void leavingSteps();
     void teamLeaveHandler();
     void teamDeleteHandler();

@@ -25,7 +25,8 @@
 // Who belongs to a team, and who leads it.
 
 static constexpr double AFTER_THE_ANSWER = 1; // seconds: the server's own copies agree then
-static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07"; // why a name can't be had
+// why it can't be done
+static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07", *NO_LEADER = "TEAMLEADS";
 
 static int getMyId() { return readInt(Session::getUid()); }
 
@@ -159,7 +160,7 @@ void TeamsManager::teamFailed(const char* header, const std::string& reason) {
 void TeamsManager::createTeam(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch(problem);
-    if (_currentPlayerTeam) return _teamCreateFail.dispatch(NO_ANSWER); // he has joined one since
+    if (_currentPlayerTeam) return teamCreateRefused();
     if (_currentPlayerTryingToJoinTeam) return _teamCreateFail.dispatch(""); // one team is enough
     if (!_isNotInProcessOfJoinning) return; // it is being founded
     const TeamDef& team = *_creatingCurrentPlayerTeam;
@@ -176,8 +177,8 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _isNotInProcessOfJoinning = true;
     settle();
     if (!_creatingCurrentPlayerTeam || !_currentPlayer) return;
-    if (teamId < 1) { // somebody has taken the name, or him
-        _teamCreateFail.dispatch(NO_ANSWER);
+    if (teamId < 1) {
+        _teamDataHandler->getCurrentPlayerParsedCallback().addOnce(bind(this, &TeamsManager::teamCreateRefused));
         return getCurrentPlayer();
     }
     _currentPlayer->isTeamLeader = true;
@@ -188,20 +189,25 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _teamCreateSuccess.dispatch();
 }
 
+/// Others were faster: somebody has taken the name, or a team has taken him in.
+void TeamsManager::teamCreateRefused() {
+    _teamCreateFail.dispatch(_currentPlayerTeam ? "" : TAKEN);
+    if (_currentPlayerTeam) welcome();
+}
+
 void TeamsManager::editTeam(const Dynamic& reply) {
     if (std::string problem = readNameCheck(reply); !problem.empty()) return _teamEditFail.dispatch(problem);
     editTeamWithoutNameValidation();
 }
 
 void TeamsManager::editTeamWithoutNameValidation() {
-    if (!_creatingCurrentPlayerTeam || !currentPlayerIsLeader())
-        return _teamEditFail.dispatch(NO_ANSWER); // he leads it no more
+    if (!_creatingCurrentPlayerTeam || !currentPlayerIsLeader()) return _teamEditFail.dispatch(NO_LEADER);
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
     _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,
                            team.teamPictureId, awaited(bind(this, [this](bool success) {
                                if (success) _teamEditSuccess.dispatch();
-                               else _teamEditFail.dispatch(NO_ANSWER);
+                               else _teamEditFail.dispatch(currentPlayerIsLeader() ? TAKEN : NO_LEADER);
                            })));
 }
 
@@ -229,17 +235,20 @@ void TeamsManager::getMyNewTeamOnJoin(bool success) {
     Ref<TeamDef> team = std::exchange(_currentPlayerTryingToJoinTeam, nullptr);
     if (!success || !team) {
         showNotice(LocalizationManager::trans("GUI3493"), LocalizationManager::trans("GUI3494"));
-        _failedToJoinTeamDueToTypeChange.dispatch();
-        return getCurrentPlayer();
+        return _failedToJoinTeamDueToTypeChange.dispatch();
     }
     _currentPlayerTeam = team;
     if (_currentPlayer) team->teamPlayers.push_back(_currentPlayer);
     ++team->memberCount;
-    showNotice(LocalizationManager::trans("GUI3357"),
-               LocalizationManager::trans("GUI3358") + "\n" + asWritten(cleanWritten(team->teamName)));
+    welcome();
     _teamChat->joinTeamChatInit(team);
     _teamJoinSuccess.dispatch();
     getCurrentPlayer(); // with its members
+}
+
+void TeamsManager::welcome() {
+    showNotice(LocalizationManager::trans("GUI3357"),
+               LocalizationManager::trans("GUI3358") + "\n" + asWritten(cleanWritten(_currentPlayerTeam->teamName)));
 }
 
 void TeamsManager::requestJoinTeam(TeamDef* team) {
@@ -309,7 +318,7 @@ void TeamsManager::cancelInvitation(int playerId) {
 }
 
 void TeamsManager::acceptJoinRequest(int playerId) {
-    if (playerId < 1 || !_currentPlayerTeam) return;
+    if (playerId < 1 || !_currentPlayerTeam || !currentPlayerIsLeader()) return;
     _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId, awaited(bind(this, [this](bool success) {
                                             if (!success) _acceptJoinRequestFailedCallback.dispatch();
                                         })));
@@ -317,7 +326,7 @@ void TeamsManager::acceptJoinRequest(int playerId) {
 }
 
 void TeamsManager::denyJoinRequest(int playerId) {
-    if (playerId < 1 || !_currentPlayerTeam) return;
+    if (playerId < 1 || !_currentPlayerTeam || !currentPlayerIsLeader()) return;
     _dataManager->teamRejectApplication(_currentPlayerTeam->teamId, playerId, awaited(Callback<>()));
     _teamChat->denyJoinRequest(playerId);
 }
@@ -338,6 +347,7 @@ TeamPlayerDef* TeamsManager::transferLeadership(int playerId) {
     _dataManager->teamTransferLeadership(_currentPlayerTeam->teamId, playerId, awaited(Callback<>()));
     _currentPlayer->isTeamLeader = false;
     if (TeamPlayerDef* me = findMember(getMyId())) me->isTeamLeader = false;
+    _teamDataHandler->forgetApplicationsToMyTeam();
     return member;
 }
 

@@ -166,6 +166,7 @@ void TeamCreateTeamPopup::onSuccess() { hideDialog(); }
 /// The manager says why.
 void TeamCreateTeamPopup::onFail() {
     _waitingForResponse = false;
+    if (_isEditing != TeamVisuals::getManager(_core)->currentPlayerHasTeam()) return hideDialog();
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3237" : "GUI3234"));
 }
 
