@@ -190,6 +190,10 @@ void AbstractPopup::close() {
     if (canClose()) onClose();
 }
 
+void AbstractPopup::back() {
+    if (canClose() && !goBack()) onClose();
+}
+
 /// The tap that puts the keyboard away leaves the form with all that he wrote; the next one closes it.
 void AbstractPopup::backMouseUp_handler(const GMouseInput&) {
     if (closesBeside() && !GFocusManager::isTakenByTouch()) close();

@@ -56,9 +56,10 @@ public:
 
     /// Closes it.
     void hideDialog();
-    /// The player wants it to close: by its cross, by a tap beside it, or by the back key. This is the only way; what comes
-    /// of it stands in `onClose`.
+    /// The player wants it to close, by its cross or by a tap beside it. This is the only way; what comes of it stands in
+    /// `onClose`.
     void close();
+    void back(); // the phone's key: to the page before, else it closes
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     const Dynamic& getData() const { return _data; }
     double getAlpha() const { return _alpha; }
@@ -87,9 +88,8 @@ protected:
     /// May he close it, now? What wants to be read or taken by its button says no; what waits for an answer lets him go.
     virtual bool canClose() const { return true; }
     virtual bool closesBeside() const { return true; } // a tap beside it is easily made by accident
-    virtual void onClose() {
-        hideDialog();
-    } // he has closed it: here he gets what he didn't collect, or the page before
+    virtual bool goBack() { return false; } // to the page before; false: this is the first
+    virtual void onClose() { hideDialog(); } // he has closed it: here he gets what he didn't collect
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
     virtual bool isFadedIn() const { return true; } // else it stands there at once

@@ -307,7 +307,7 @@ void PopupManager::letScreensTakeInput(bool value) {
 void PopupManager::onSystemBackButton() {
     Ref<AbstractPopup> front = getFrontPopup();
     if (!front) front = _currentPopup.get();
-    if (front) front->close();
+    if (front) front->back();
 }
 
 void PopupManager::onDispose() {

@@ -28,6 +28,12 @@ public:
         AbstractPopup::hide();
         events += "-" + _name;
     }
+    bool goBack() override {
+        if (!page) return false;
+        events += "<" + std::to_string(--page);
+        return true;
+    }
+    int page = 0;
 };
 const Register<TestPopup, AbstractPopup> registered("TestPopup");
 
@@ -114,6 +120,19 @@ TEST_F(PopupQueue, TheBackKeyClosesTheOneInFront) {
     pass(0.1);
     back();
     EXPECT_EQ(events, "+Below+Above-Above");
+}
+
+TEST_F(PopupQueue, TheBackKeyLeadsToThePageBeforeAndTheCrossAway) {
+    for (bool isCross : {false, true}) {
+        auto* pages = static_cast<TestPopup*>(open("Pages"));
+        pages->page = 1;
+        pass(0.1);
+        if (isCross) pages->close();
+        else back();
+        events += isCross ? "" : " ";
+        back();
+    }
+    EXPECT_EQ(events, "+Pages<0 -Pages+Pages-Pages");
 }
 
 TEST_F(PopupQueue, WhoShallLookFirstSeesTheNextOneLater) {

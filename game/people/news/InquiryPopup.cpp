@@ -42,7 +42,7 @@ void InquiryPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void InquiryPopup::show_protected() {
     InquiryQuestionsManager& questions = *_core->getGameManagers()->getInquiryQuestionsManager();
-    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &InquiryPopup::close), _core));
     if (questions.isAnswered()) showPostQuestion();
     else {
         initSocialMediaBottomPart();
@@ -145,8 +145,9 @@ void InquiryPopup::onFbClick() {
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
 }
 
-void InquiryPopup::onClose() {
-    if (_page == QUESTION && _core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion())
-        showPage(INFO);
-    else hideDialog();
+bool InquiryPopup::goBack() {
+    bool hasInfo = _core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion();
+    if (_page != QUESTION || !hasInfo) return false;
+    showPage(INFO);
+    return true;
 }

@@ -12,7 +12,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/inquiry_prototype.xml"; }
     void show_protected() override;
-    void onClose() override;
+    bool goBack() override;
 
 private:
     struct Option {

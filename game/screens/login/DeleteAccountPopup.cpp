@@ -33,8 +33,8 @@ void DeleteAccountPopup::show_protected() {
     };
     for (const char* element : {"btn_continue1", "btn_continue3"}) add(element, [this] { nextPage(); });
     _reasonSelectionContinueButton = add("btn_continue2", [this] { nextPage(); });
-    for (const char* element : {"btn_back2", "btn_back3"}) add(element, [this] { previousPage(); });
-    add("btn_back", &DeleteAccountPopup::hideDialog);
+    for (const char* element : {"btn_back2", "btn_back3"}) add(element, &DeleteAccountPopup::back);
+    add("btn_back", &DeleteAccountPopup::close);
     for (int reason = REASON_MIN; reason <= REASON_MAX; ++reason)
         add("reason" + std::to_string(reason) + "_holder", [this, reason] { selectReason(reason); });
     for (const char* text : {"txt_title1", "txt11", "txt12", "txt_continue1", "txt_title2", "txt_back2",
@@ -78,9 +78,10 @@ void DeleteAccountPopup::nextPage() {
     }
 }
 
-void DeleteAccountPopup::previousPage() {
-    if (_state == Page::info) hideDialog();
-    else showPage(_state == Page::reason ? Page::info : Page::reason);
+bool DeleteAccountPopup::goBack() {
+    if (_state == Page::info) return false;
+    showPage(_state == Page::reason ? Page::info : Page::reason);
+    return true;
 }
 
 void DeleteAccountPopup::requestDelete() {

@@ -11,13 +11,12 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/delete_account_popup_prototype.xml"; }
     void show_protected() override;
-    void onClose() override { previousPage(); }
+    bool goBack() override;
 
 private:
     enum class Page { info, reason, confirm }; // named like the view's states
     void showPage(Page page);
     void nextPage();
-    void previousPage();
     void selectReason(int index);
     void requestDelete();
 

@@ -63,7 +63,7 @@ void LoadingPopup::update_protected(double deltaMs) {
     setText("load_info_txt", LocalizationManager::trans("NET01"));
     setText("btn_back_txt", LocalizationManager::trans("NET02"));
     getElement("btn_back")->setVisible(true);
-    addButton(Button::create(getElement("btn_back"), bind(this, &LoadingPopup::goBack), _core));
+    addButton(Button::create(getElement("btn_back"), bind(this, &LoadingPopup::close), _core));
     _core->getCurtain()->enableMouse(MouseLock::SCREEN_MANAGER_LOCK); // this popup covers what lies below
 }
 
@@ -74,7 +74,7 @@ bool LoadingPopup::isWayBack() const {
            screens->getActiveScreen() == screens->getShowingScreen();
 }
 
-void LoadingPopup::goBack() {
+void LoadingPopup::onClose() {
     if (!_isSlow || !isWayBack()) return;
     _isSlow = false;
     _age = 0;

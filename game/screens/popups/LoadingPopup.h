@@ -19,14 +19,13 @@ protected:
     void showReady() override;
     void update_protected(double deltaMs) override;
     void dispose_protected() override;
-    void onClose() override { goBack(); }
+    void onClose() override;
     bool isSoundEnabled() const override { return false; }
     bool isFadedIn() const override { return false; }
 
 private:
     void createPictures();
     bool isWayBack() const;
-    void goBack();
     WeakRef<GNode> _loadingSandGlass;
     bool _told = false, _isSlow = false;
     double _age = 0; // seconds

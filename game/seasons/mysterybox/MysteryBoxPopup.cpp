@@ -58,8 +58,8 @@ void MysteryBoxPopup::show_protected() {
         if (text) setText(text, LocalizationManager::trans(key));
     };
     button("btn_cancel", nullptr, nullptr, bind(this, &MysteryBoxPopup::close));
-    button("btn_back", "backButtonLabel", "GUI2849", bind(this, &MysteryBoxPopup::close));
-    button("btn_close", "closeButtonLabel", "GUI2846", bind(this, &MysteryBoxPopup::close));
+    button("btn_back", "backButtonLabel", "GUI2849", bind(this, &MysteryBoxPopup::back));
+    button("btn_close", "closeButtonLabel", "GUI2846", bind(this, &MysteryBoxPopup::back));
     button("btn_turnAll", "turnAllButtonLabel", "GUI2857", bind(this, &MysteryBoxPopup::turnAll));
     button("btn_claimReward", "claimButtonLabel", "GUI2848", bind(this, &MysteryBoxPopup::claim));
     for (size_t i = 0; i < 3; ++i)
@@ -346,7 +346,8 @@ void MysteryBoxPopup::update_protected(double) {
 
 bool MysteryBoxPopup::canClose() const { return _state != TAP && _state != FINAL; }
 
-void MysteryBoxPopup::onClose() {
-    if (_state == INFO || _state == BUY) showOffer();
-    else hideDialog();
+bool MysteryBoxPopup::goBack() {
+    if (_state != INFO && _state != BUY) return false;
+    showOffer();
+    return true;
 }

@@ -20,7 +20,7 @@ protected:
     void show_protected() override;
     void update_protected(double deltaMs) override;
     bool canClose() const override; // a box that is open is his
-    void onClose() override;
+    bool goBack() override;
 
 private:
     enum CardState { HIDDEN, TURNING, SHOWN };
