@@ -261,7 +261,7 @@ def puzzles(world):
 
 
 def keys(world):
-    """Who buys a handful of keys finds as many doors."""
+    """Nobody buys more keys than there are doors."""
     doors = defaultdict(int)
     for mine in world.mines.values():
         for floor, notes in zip(mine.floors, mine.notes):
@@ -269,8 +269,9 @@ def keys(world):
                 if words[1:2] == ["door"]:
                     doors[int(words[2])] += "".join(floor).count(words[0])
     for row in world.tables["sales"].values():
-        if row["type"] == "token" and doors[row.object_id] and not row.hide and row.amount > doors[row.object_id]:
-            yield row, f"{row.amount} of token {row.object_id} are sold, and {doors[row.object_id]} doors open to it"
+        sold = row.amount * row.max_buy_count or "any number"
+        if row["type"] == "token" and (found := doors[row.object_id]) and not row.hide and (sold == "any number" or sold > found):
+            yield row, f"{sold} of token {row.object_id} are sold, and {found} doors open to it"
 
 
 def once(world):
