@@ -88,9 +88,10 @@ void StoriesManager::initializeAvailableStories(const std::vector<int>& activeId
 }
 
 void StoriesManager::setEventsSegmentedRegionId() {
-    for (const Dynamic& item : readList(_dataManager->getMainXml()["events_region"]["item"]))
-        if (StoryDef* story = getStoryDef(readInt(item["event_id"])))
-            story->setSegmentedRegionId(readInt(item["region_id"]));
+    for (const Dynamic& item : readList(_dataManager->getMainXml()["events_region"]["item"])) {
+        int id = readInt(item["event_id"]), region = _pastRegions[id] = readInt(item["region_id"]);
+        if (StoryDef* story = getStoryDef(id)) story->setSegmentedRegionId(region);
+    }
     // One that began while he was away, its first quest taken before.
     for (const Ref<StoryDef>& story : _stories)
         if (!story->waiting_for_start_quest && !story->getSegmentedRegionId())
@@ -118,6 +119,7 @@ void StoriesManager::update() {
         }
         if (story->check_sale_end && story->getSaleEnd() < time) {
             story->check_sale_end = false;
+            _pastRegions[story->getId()] = story->getSegmentedRegionId();
             std::erase(_stories, story);
             onStorySaleEnd.dispatch(story->getId());
         }
@@ -289,8 +291,9 @@ int StoriesManager::getMinesFinished(int storyId) const {
 }
 
 int StoriesManager::getSegmentedRegionId(int storyId) const {
-    StoryDef* story = getStoryDef(storyId);
-    return story ? story->getSegmentedRegionId() : 0;
+    if (const StoryDef* story = getStoryDef(storyId)) return story->getSegmentedRegionId();
+    auto past = _pastRegions.find(storyId);
+    return past == _pastRegions.end() ? 0 : past->second;
 }
 
 int StoriesManager::getStoryIdByEventpassId(int eventPassId) const {

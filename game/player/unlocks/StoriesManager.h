@@ -3,6 +3,7 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "game/backend/records/StoryDef.h"
+#include <map>
 #include <vector>
 
 class Core;
@@ -96,5 +97,7 @@ private:
     WeakRef<StoriesLoaderCSV> _storiesLoader;
     WeakRef<DataManager> _dataManager;
     std::vector<Ref<StoryDef>> _stories; // in the order of adding
+    std::map<int, int>
+        _pastRegions; // what he has reached in a story waits in the museum, also when its shop has closed
     Ref<StoryDef> _freePremiumStory;
 };

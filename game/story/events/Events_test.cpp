@@ -96,9 +96,11 @@ TEST_F(Events, ComeWithTheirDateAndLevel) {
 
 TEST_F(Events, ShopStaysOpenForADay) {
     start(
-        R"("events":{"event":{"def_id":1,"started":0,"finished":0}},"events_region":{"item":{"event_id":1,"region_id":3}})",
+        R"("events":{"event":{"def_id":1,"started":0,"finished":0}},"events_region":{"item":[{"event_id":1,"region_id":3},)"
+        R"({"event_id":2,"region_id":4}]})",
         row(1, 0, 0, NOW - DAY, NOW, NOW, 11, 1, 1));
     EXPECT_EQ(stories->getSegmentedRegionId(1), 3);
+    EXPECT_EQ(stories->getSegmentedRegionId(2), 4) << "over, but its trophies may wait in the museum";
     stories->update();
     EXPECT_TRUE(stories->isStoryActive(1)) << "its last second";
     EXPECT_EQ(heard, "");
@@ -111,6 +113,7 @@ TEST_F(Events, ShopStaysOpenForADay) {
     stories->update();
     EXPECT_EQ(heard, "over1 gone1 ");
     EXPECT_EQ(stories->getStoryDef(1), nullptr);
+    EXPECT_EQ(stories->getSegmentedRegionId(1), 3) << "as above";
 }
 
 TEST_F(Events, SpecialWeeks) {
