@@ -1,4 +1,5 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/money/ads/VideoLimits.h"
 #include <gtest/gtest.h>
 
 static ItemDef thing(const char* type, int id) {
@@ -39,4 +40,19 @@ TEST(VideoAds, NameThePoolsOfTheirChest) {
     VideoAdsDef film;
     film.rewardAfterXId = "13,14,15";
     EXPECT_EQ(film.getRewardAfterXIdAsArray(), (std::vector<int>{13, 14, 15}));
+}
+
+TEST(VideoAds, AnAnswerFromBeforeTheChestWasOpenedDoesntFillItAgain) {
+    VideoLimits films;
+    auto answer = [](int stack) {
+        return Dynamic::object({{"type", "lucky_cards"}, {"counter", 1}, {"stack_counter", stack}});
+    };
+    films.read(answer(4)); // the profile
+    films.add("lucky_cards");
+    films.addToStackCounter("lucky_cards", -5);
+    films.read(answer(5)); // of the fifth film: its first one got lost
+    EXPECT_EQ(films.getStackCounter("lucky_cards"), 0);
+    films.add("lucky_cards");
+    films.read(answer(1));
+    EXPECT_EQ(films.getStackCounter("lucky_cards"), 1);
 }

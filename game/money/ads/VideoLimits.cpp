@@ -24,9 +24,12 @@ void VideoLimits::read(const Dynamic& item) {
     };
     std::string placement = item["type"].toText();
     if (placement.empty()) placement = item["video_ad_type"].toText();
-    if (!placement.empty())
-        _seen[placement] = {
-            .count = number("counter"), .watchedAt = number("watched_at"), .stackCounter = number("stack_counter")};
+    if (!placement.empty()) {
+        int stack = number("stack_counter");
+        // Films count here at once, so an answer that knows of more was written before he opened the chest.
+        if (_seen.contains(placement)) stack = std::min(stack, getStackCounter(placement));
+        _seen[placement] = {.count = number("counter"), .watchedAt = number("watched_at"), .stackCounter = stack};
+    }
     onChanged.dispatch();
 }
 
