@@ -62,13 +62,16 @@ void SimulatedFilms::showRewardedVideo(const std::string& placement) {
 void SimulatedFilms::rewardedVideoEnded() {
     if (_screen->wasSeenToItsEnd()) {
         tell(&Listener::onRewardedVideoAdEnded);
-        if (_mood == LATE) GTween::delay(_delay, bind(this, &SimulatedFilms::reward));
-        else reward();
+        reward(_placement, _mood == LATE ? _delay : 0);
     }
     tell(&Listener::onRewardedVideoAdClosed);
 }
 
-void SimulatedFilms::reward() { tell(&Listener::onRewardedVideoAdRewarded, &_placement); }
+void SimulatedFilms::reward(const Placement& placement, double delay) {
+    constexpr double AGAIN = 1;
+    if (!delay && _listener) return tell(&Listener::onRewardedVideoAdRewarded, &placement);
+    GTween::delay(delay ? delay : AGAIN, bind(this, [this, placement] { reward(placement, 0); }));
+}
 
 // Between two screens
 

@@ -41,7 +41,7 @@ private:
     void play(const std::string& adUnit, void (SimulatedFilms::*ended)());
     void rewardedVideoEnded();
     void interstitialEnded();
-    void reward();
+    void reward(const Placement& placement, double delay);
     template<class... Parameters, class... Args> void tell(void (Listener::*what)(Parameters...), Args... args) {
         if (Listener* listener = _listener) (listener->*what)(args...);
     }

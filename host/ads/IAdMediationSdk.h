@@ -37,7 +37,8 @@ public:
         virtual void onInterstitialAdOpened() = 0;
         virtual void onInterstitialAdClosed() = 0;
     };
-    virtual void setListener(Listener* listener) = 0; // null: the game has ended
+    /// Null: the game has ended. That a film was seen is told to the next one then.
+    virtual void setListener(Listener* listener) = 0;
     GCallback1<const Impression&> onImpression;
 
     virtual void setUserId(const std::string& playerId) = 0;

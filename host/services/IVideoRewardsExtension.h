@@ -2,7 +2,8 @@
 #include "client/signals/BaseSignal.h"
 #include <string>
 
-/// Videos that pay a reward, and pages of advertising between screens. Texts that signals carry are for the log only.
+/// Videos that pay a reward, and pages of advertising between screens. Texts that signals carry are for the log; that
+/// of a reward also names its place.
 class IVideoRewardsExtension : public Object {
 public:
     using Told = Signal1<const std::string&>;

@@ -7,6 +7,7 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include <algorithm>
 
 EnergyFilm::EnergyFilm(Core* core, const std::string& placement) : _core(core), _placement(placement) {}
@@ -34,18 +35,18 @@ int EnergyFilm::getMostEnergy() const {
     return amounts.empty() ? 0 : std::ranges::max(amounts);
 }
 
-void EnergyFilm::watch(const Dynamic& trackingData, const Callback<const ItemDef&>& ended) {
+void EnergyFilm::watch(const Dynamic& trackingData, const Callback<const ItemDef&>& seen, const Callback<>& ended) {
     ItemDef reward = canWatch() ? drawReward() : ItemDef{};
     std::optional<VideoRewardGeneratedId> id =
         reward.amount > 0 ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
-    if (!id) return ended({});
-    Core* core = _core;
-    auto pay = bind(core, [core, reward, id, placement = _placement] {
-        core->getInventoryManager()->addReward(placement + "_video", reward.type, reward.object_id, reward.amount);
-        core->getDataManager()->processVideoReward(*id);
+    if (!id) return ended();
+    auto pay = bind([reward, id, placement = _placement, seen](Core& core) {
+        core.getInventoryManager()->addReward(placement + "_video", reward.type, reward.object_id, reward.amount);
+        core.getDataManager()->processVideoReward(*id);
+        if (seen) seen(reward);
+        else RewardDrop::showAll(core, {reward}); // he has closed the popup meanwhile
     });
-    auto told = bind(this, [ended, reward](bool isSeen) { ended(isSeen ? reward : ItemDef{}); });
-    RewardFilm::watch(*core, {_placement, trackingData, id, pay, told});
+    RewardFilm::watch(*_core, {_placement, trackingData, id, pay, {}, ended});
 }
 
 /// Drawn before the film, and announced: the server draws the same from these numbers.

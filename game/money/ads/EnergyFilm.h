@@ -18,8 +18,8 @@ public:
     bool canWatch() const;
     int getMostEnergy() const; // that it may bring
     std::vector<int> getAmounts() const; // all that it may bring
-    /// Told at its end what came; amount 0 when it wasn't watched, or there was none.
-    void watch(const Dynamic& trackingData, const Callback<const ItemDef&>& ended);
+    /// `seen` is told what it has brought, which may be long after its end.
+    void watch(const Dynamic& trackingData, const Callback<const ItemDef&>& seen, const Callback<>& ended);
     bool isRunning() const { return RewardFilm::isRunning(_placement); }
 
 private:

@@ -94,13 +94,15 @@ int EnergyOffers::getPrice() const { return buyableFood ? SaleRules(_core).getPr
 
 // The film
 
-void EnergyOffers::watchFilm(const Callback<int>& ended) {
+void EnergyOffers::watchFilm(const Callback<int>& seen, const Callback<>& ended) {
     if (isFilmRunning()) return;
     _film->watch(Dynamic::object({{"type", VIDEO_PLACEMENT}, {"location_id", _lastMineId}}),
-                 bind(this, [this, ended](const ItemDef& energy) {
-                     if (energy.amount > 0) ++_watched;
-                     ended(energy.amount);
-                 }));
+                 bind(this,
+                      [this, seen](const ItemDef& energy) {
+                          ++_watched;
+                          seen(energy.amount);
+                      }),
+                 ended);
 }
 
 // Reports

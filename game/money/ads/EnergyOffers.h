@@ -32,7 +32,7 @@ public:
     int getSecondsToNewFilms() const;
     int getMostFilmEnergy() const { return _film->getMostEnergy(); }
     std::vector<int> getFilmAmounts() const { return _film->getAmounts(); } // one of these
-    void watchFilm(const Callback<int>& ended); // with the energy that it brought; he has it then
+    void watchFilm(const Callback<int>& seen, const Callback<>& ended); // the energy that it has brought
 
     // For the reports
     void sendEvent(const std::string& action, int count = 0) const;

@@ -119,13 +119,13 @@ void NoenergyPopup::showFilmChest() {
     _prototypeInstance->setState("chest_content_shown");
 }
 
-void NoenergyPopup::onFilmMouseUp_handler() { _offers->watchFilm(bind(this, &NoenergyPopup::filmEnded)); }
+void NoenergyPopup::onFilmMouseUp_handler() {
+    _offers->watchFilm(bind(this, &NoenergyPopup::filmSeen), bind(this, &NoenergyPopup::refresh));
+}
 
-void NoenergyPopup::filmEnded(int energy) {
-    if (energy > 0) {
-        _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
-        rise("energy_animation_film", energy);
-    }
+void NoenergyPopup::filmSeen(int energy) {
+    _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
+    rise("energy_animation_film", energy);
     refresh();
 }
 

@@ -23,7 +23,7 @@ private:
     void onUsableBuyMouseUp_handler();
     void videoChestUp_handler();
     void onFilmMouseUp_handler();
-    void filmEnded(int energy);
+    void filmSeen(int energy);
     void rise(const char* element, int value); // "+80" rises from a button
     void hideDialogWithState(const std::string& state); // tells why it was closed
 

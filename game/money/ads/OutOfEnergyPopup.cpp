@@ -244,14 +244,13 @@ void OutOfEnergyPopup::videoChestUp_handler() {
 }
 
 void OutOfEnergyPopup::showVideoUp_handler() {
-    _offers->watchFilm(bind(this, &OutOfEnergyPopup::filmEnded));
+    _offers->watchFilm(bind(this, &OutOfEnergyPopup::filmSeen), bind(this, &OutOfEnergyPopup::refresh));
     if (_offers->isFilmRunning()) evaluateState();
 }
 
 /// He has it already. The chest only shows what there was in it.
-void OutOfEnergyPopup::filmEnded(int energy) {
+void OutOfEnergyPopup::filmSeen(int energy) {
     refresh();
-    if (energy < 1) return;
     std::vector<ItemDef> rewards{{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, energy}};
     _core->getPopupManager()->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}),
                                                           {.alwaysOnTop = true});

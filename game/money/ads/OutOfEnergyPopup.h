@@ -38,7 +38,7 @@ private:
     void onUsableBuyMouseUp_handler();
     void videoChestUp_handler();
     void showVideoUp_handler();
-    void filmEnded(int energy);
+    void filmSeen(int energy);
     void showLuckyCards_handler();
     void onViewPackMouseUp_handler();
     bool hideDialogWithState(const std::string& state); // false: a film plays

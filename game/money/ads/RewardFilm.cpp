@@ -1,65 +1,79 @@
 #include "game/money/ads/RewardFilm.h"
+#include "base/Text.h"
 #include "client/log/DWHEvents.h"
 #include "game/Core.h"
+#include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/money/ads/ShowVideoCommand.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/OwedRewards.h"
+
+RewardFilm::RewardFilm(Core& core, const Film& film) : _core(&core), _player(Session::getUid()), _film(film) {}
 
 bool RewardFilm::isRunning(const std::string& placement) {
-    return _last && !_last->_hasEnded && _last->_film.placement == placement;
+    return _last && _last->isOn() && _last->_film.placement == placement;
 }
 
 bool RewardFilm::canWatch(const Core& core, const std::string& placement) {
     VideoRewardsManager* videos = VideoRewardsManager::of(&core);
-    return videos && !(_last && !_last->_hasEnded) && videos->canShowVideo(placement);
+    return videos && !(_last && _last->isOn()) && videos->canShowVideo(placement);
 }
 
 void RewardFilm::watch(Core& core, const Film& film) {
-    if (!canWatch(core, film.placement)) return film.ended(false);
-    Ref<RewardFilm> shown = make<RewardFilm>(core, film);
-    _last = shown;
-    shown->start();
+    if (canWatch(core, film.placement)) make<RewardFilm>(core, film)->start();
+    else film.ended();
 }
 
 void RewardFilm::start() {
+    constexpr size_t MOST = 9; // the network never tells of those that he has closed early
+    _last = this;
+    for (const Ref<RewardFilm>& film : _unpaid) // he doesn't wait for the network's word, and takes another one
+        if (_film.id && film->_film.id && film->_film.id->generated_def_id == _film.id->generated_def_id)
+            film->_film.pay = nullptr;
+    _unpaid.push_back(this);
+    if (_unpaid.size() > MOST) _unpaid.erase(_unpaid.begin());
     if (!_film.trackingData.isObject()) _film.trackingData = Dynamic::object();
     _film.trackingData.set("type", _film.placement);
-    listen();
-    _command =
-        make<ShowVideoCommand>(_core.get(), _film.placement, _film.trackingData, bind(this, &RewardFilm::settle));
+    _command = make<ShowVideoCommand>(_core.get(), _film.placement, _film.trackingData, bind(this, &RewardFilm::end));
 }
 
-/// Whoever hears of the next change holds the film: it goes with the last one.
-void RewardFilm::listen() {
+void RewardFilm::end() {
+    if (!isOn()) return; // nor is its session
+    _hasEnded = true;
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (videos)
-        videos->getVideoStateChangeSignal().add(
-            bind(_core.get(), [self = Ref<RewardFilm>(this)] { self->stateChanged(); }), true);
-}
-
-void RewardFilm::stateChanged() {
-    if (_last != this) return; // the next one has begun
-    _hasStarted |= VideoRewardsManager::of(_core)->isLastShownVideoInProgress();
-    settle();
-    if (!_isPaid) listen(); // some networks reward it when it is long closed
-}
-
-void RewardFilm::settle() {
-    Ref<RewardFilm> hold = this;
-    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!videos || _last != this || _isPaid || videos->isLastShownVideoInProgress()) return;
-    bool isSeen = videos->isLastShownVideoReadyToReward() && _hasStarted;
-    if (isSeen) {
-        _isPaid = true;
-        _film.pay();
-        if (!videos->consumeVideoRewardID(_film.placement, _film.id))
-            videos->addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _film.placement, true);
-        DWHEvents::sendEventVideoAd("finish", _film.trackingData);
-    }
-    if (std::exchange(_hasEnded, true)) return;
-    if (!isSeen && !videos->wasLastVideoOpened())
+    if (!videos->isLastShownVideoReadyToReward() && !videos->wasLastVideoOpened())
         _core->showWarning(LocalizationManager::trans(videos->failedLastVideoOffline() ? "MOB204"
                                                       : _film.canRepeat                ? "GUI3582"
                                                                                        : "VID002"));
-    _film.ended(isSeen);
+    _film.ended();
+}
+
+// Its reward
+
+/// The newest that was shown there; where the network has names of its own, the newest of all.
+bool RewardFilm::wasSeen(Core& core, const std::string& message) {
+    auto isNamed = [&](const Ref<RewardFilm>& film) { return contains(message, film->_film.placement); };
+    Ref<RewardFilm> seen;
+    for (const Ref<RewardFilm>& film : _unpaid)
+        if (film->_player == Session::getUid() && (!seen || isNamed(film) || !isNamed(seen))) seen = film;
+    std::erase(_unpaid, seen);
+    if (seen && seen->_film.pay) seen->pay(core);
+    return !seen || seen == _last;
+}
+
+void RewardFilm::pay(Core& core) {
+    _film.pay(core);
+    VideoRewardsManager& videos = *VideoRewardsManager::of(&core);
+    if (!videos.consumeVideoRewardID(_film.placement, _film.id))
+        videos.addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _film.placement, true);
+    DWHEvents::sendEventVideoAd("finish", _film.trackingData);
+    _film.seen();
+}
+
+void RewardFilm::raise(Core& core, Debt& debt, const std::vector<ItemDef>& rewards) {
+    std::vector<ItemDef> rest = debt.raise(rewards);
+    core.getInventoryManager()->collectReward("RewardFilm.raise", rest, debt.event);
+    RewardDrop::showAll(core, rest);
 }

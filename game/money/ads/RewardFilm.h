@@ -1,9 +1,12 @@
 #pragma once
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/backend/records/ItemDef.h"
 #include <optional>
 #include <string>
+#include <vector>
 
 class Core;
+class Debt;
 class ShowVideoCommand;
 class VideoRewardsManager;
 
@@ -12,30 +15,39 @@ struct Film {
     std::string placement; // one of VideoRewardsConstants
     Dynamic trackingData; // quest_id, location_id, achievement_id, daily_task_id or tower_id
     std::optional<VideoRewardGeneratedId> id; // that it redeems; none: `pay` makes it
-    Callback<> pay; // bound to the core: credits the reward and tells the server
-    Callback<bool> ended; // was it seen? Bound to whoever offered it, who may be gone
+    /// Credits the reward and tells the server. It holds values only: the session may be another one by then.
+    Callback<Core&> pay;
+    Callback<> seen; // it has paid. Bound to whoever offered it, who shows that, if he is still there
+    Callback<> ended; // it is over, and may yet pay
     bool canRepeat = true; // whoever offered it offers it again when none came
 };
 
-/// Shows a film and pays for it at its end. It holds itself while it runs: nothing that closes meanwhile ends it.
+/// Shows a film, and pays for it when the network tells that it was seen: at its end, or long after that. Whoever offers one
+/// says what it pays, and needs to know nothing of popups that close meanwhile, or of a session that ends:
 ///
-///     if (RewardFilm::canWatch(*_core, PLACEMENT)) RewardFilm::watch(*_core, {PLACEMENT, tracking, id, pay, ended});
+///     if (RewardFilm::canWatch(*_core, PLACEMENT)) RewardFilm::watch(*_core, {PLACEMENT, tracking, id, pay, seen, ended});
 class RewardFilm : public Object {
 public:
     static bool canWatch(const Core& core, const std::string& placement);
     static bool isRunning(const std::string& placement);
     static void watch(Core& core, const Film& film);
+    /// The network tells of one; its message may name the place. False: it was an earlier one than the last.
+    static bool wasSeen(Core& core, const std::string& message);
+    /// For `pay`: a popup owes more now. What it has paid before, or in another session, comes at once.
+    static void raise(Core& core, Debt& debt, const std::vector<ItemDef>& rewards);
 
-    RewardFilm(Core& core, const Film& film) : _core(&core), _film(film) {}
+    RewardFilm(Core& core, const Film& film);
 
 private:
+    bool isOn() const { return _core && !_hasEnded; }
     void start();
-    void listen();
-    void stateChanged();
-    void settle();
+    void end();
+    void pay(Core& core);
     static inline WeakRef<RewardFilm> _last; // only one is shown at a time
+    static inline std::vector<Ref<RewardFilm>> _unpaid; // whether they were seen isn't known, or not yet
     WeakRef<Core> _core;
+    std::string _player;
     Film _film;
     Ref<ShowVideoCommand> _command;
-    bool _hasStarted = false, _hasEnded = false, _isPaid = false;
+    bool _hasEnded = false;
 };

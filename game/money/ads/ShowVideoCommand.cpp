@@ -5,6 +5,7 @@
 #include "game/backend/BackendManagers.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "host/services/INativeStage.h"
 
 static constexpr double AFTER_RETURN = 0.5; // seconds
@@ -32,8 +33,10 @@ void ShowVideoCommand::startVideo() {
         return;
     }
     _core->getGameManagers()->getAppTrackingTransparencyPopupManager()->displayPostVideo();
-    event::Signal0* ended = _core->getBackendManagers()->showVideo(_videoPlacement, _trackingData);
-    if (ended) ended->add(bind(this, &ShowVideoCommand::callCallback), true);
+    VideoRewardsManager& videos = *VideoRewardsManager::of(_core);
+    bool hasStarted = _core->getBackendManagers()->showVideo(_videoPlacement, _trackingData);
+    if (hasStarted && videos.isLastShownVideoInProgress()) // some networks refuse at once
+        videos.getVideoStateChangeSignal().add(bind(this, &ShowVideoCommand::callCallback), true);
     else GTween::delay(0, bind(this, &ShowVideoCommand::callCallback));
 }
 

@@ -13,6 +13,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/FilmLog.h"
 #include "game/money/ads/OnlineCheckController.h"
+#include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "host/services/IVideoRewardsExtension.h"
 #include <exception>
@@ -203,7 +204,7 @@ void ShownFilm::onVideoError(const std::string&) {
 }
 
 void ShownFilm::onVideoRewarded(const std::string& data) {
-    handleVideoSuccess();
+    handleVideoSuccess(data);
     MurroError::info("VideoRewardsManager.onRewardedVideoAdRewarded", "Video ready to reward! " + data);
 }
 
@@ -232,7 +233,8 @@ void ShownFilm::checkStateAfterClose() {
     handleVideoFail();
 }
 
-void ShownFilm::handleVideoSuccess() {
+void ShownFilm::handleVideoSuccess(const std::string& message) {
+    if (_core && !RewardFilm::wasSeen(*_core, message)) return;
     clearTimeout();
     setResult(DONE);
 }

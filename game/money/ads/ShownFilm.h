@@ -52,7 +52,7 @@ private:
     void checkStateWithDelay();
     void checkStateAfterClose();
     void handleVideoFail();
-    void handleVideoSuccess();
+    void handleVideoSuccess(const std::string& message = "");
     void handleVideoFailWithUnavailabilityFallback();
     void startTimeout();
     void clearTimeout();

@@ -12,7 +12,6 @@
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/rewards/RewardStage.h"
@@ -58,33 +57,31 @@ void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {
     _button = Button::create(&holder, bind(this, &VideoBonus::showVideo), _core);
 }
 
+bool VideoBonus::isVideoInProgress() const { return RewardFilm::isRunning(_placement); }
+
 void VideoBonus::showVideo() {
-    if (_isWatching) return;
     _holder->setVisible(false);
     if (!RewardFilm::canWatch(*_core, _placement)) return;
     std::vector<ItemDef> raised;
     for (const PopupRewardItemElement* tile : _tiles) raised.push_back(_definition->multiply(tile->getItem()));
-    Core* core = _core;
     bool isQuest = _placement == VideoRewardsConstants::PLACEMENT_QUEST_FINISHED;
-    auto pay = bind(core, [core, raised, isQuest, debt = _debt, id = *_generatedRewardId] {
+    auto pay = bind([raised, isQuest, debt = _debt, id = *_generatedRewardId](Core& core) {
         std::map<int, int> usables;
-        if (isQuest && !debt->isPaid()) usables = core->getInventoryManager()->getAfterClaimUsables(raised);
-        RewardDrop::showAll(*core, debt->raise(raised));
-        core->getDataManager()->processVideoReward(id, 0, usables);
+        if (isQuest && !debt->isPaid()) usables = core.getInventoryManager()->getAfterClaimUsables(raised);
+        RewardFilm::raise(core, *debt, raised);
+        core.getDataManager()->processVideoReward(id, 0, usables);
     });
-    _isWatching = true;
-    RewardFilm::watch(*core, {.placement = _placement,
-                              .trackingData = _trackingData,
-                              .id = _generatedRewardId,
-                              .pay = pay,
-                              .ended = bind(this, &VideoBonus::videoEnded),
-                              .canRepeat = false});
+    RewardFilm::watch(*_core, {.placement = _placement,
+                               .trackingData = _trackingData,
+                               .id = _generatedRewardId,
+                               .pay = pay,
+                               .seen = bind(this, &VideoBonus::videoSeen),
+                               .canRepeat = false});
 }
 
-void VideoBonus::videoEnded(bool isSeen) {
-    _isWatching = false;
+void VideoBonus::videoSeen() {
     for (PopupRewardItemElement* tile : _tiles)
-        if (isSeen && tile->canBeBonus()) tile->doubleReward();
+        if (tile->canBeBonus()) tile->doubleReward();
 }
 
 std::vector<ItemDef> VideoBonus::getRewards() const {

@@ -24,7 +24,7 @@ public:
     VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt);
     void showRewards(AbstractPopup& popup, const std::string& row); // first those that a video multiplies
     void addButton(GUIElement& holder, ScreenAssetWrapper& assets);
-    bool isVideoInProgress() const { return _isWatching; } // the popup waits
+    bool isVideoInProgress() const; // the popup waits
     std::vector<ItemDef> getRewards() const; // in the order of their tiles
 
 protected:
@@ -33,7 +33,7 @@ protected:
 private:
     bool opensFilms(int quest) const;
     void showVideo();
-    void videoEnded(bool isSeen);
+    void videoSeen();
     WeakRef<Core> _core;
     std::string _placement;
     Dynamic _trackingData;
@@ -41,7 +41,6 @@ private:
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     const VideoAdsDef* _definition = nullptr; // null: no video
     std::vector<Ref<PopupRewardItemElement>> _tiles;
-    bool _isWatching = false;
     Ref<Button> _button;
     WeakRef<GUIElement> _holder;
 };

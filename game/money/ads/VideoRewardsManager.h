@@ -14,10 +14,7 @@ class InterstitialsManager;
 class VideoAdsLoaderCSV;
 
 /// Rewarded videos: whether one may be offered somewhere, how it ended, and the numbers under which the server pays for
-/// it. A feature shows one with a `ShowVideoCommand` and asks here afterwards:
-///
-///     VideoRewardsManager* videos = VideoRewardsManager::of(core);
-///     if (videos && videos->canShowVideo(VideoRewardsConstants::PLACEMENT_NO_ENERGY)) ..
+/// it. A feature shows one with `RewardFilm`.
 ///
 /// Three parts do the work: `VideoLimits` counts, `VideoRewardIds` keeps the numbers, `ShownFilm` is the one that runs.
 class VideoRewardsManager : public BackendManagerInstance, public IVideoRewardsManager, public CampGuest {

@@ -8,7 +8,7 @@ void Debt::pay() {
 
 std::vector<ItemDef> Debt::raise(std::vector<ItemDef> rewards) {
     std::vector<ItemDef> before = std::exchange(_rewards, std::move(rewards)), rest;
-    if (!_isPaid) return rest;
+    if (!_isPaid && _credit) return rest;
     for (ItemDef reward : _rewards) {
         auto paid = std::find_if(before.begin(), before.end(), [&](const ItemDef& each) {
             return each.type == reward.type && each.object_id == reward.object_id;
@@ -19,7 +19,6 @@ std::vector<ItemDef> Debt::raise(std::vector<ItemDef> rewards) {
         }
         if (reward.amount > 0) rest.push_back(reward);
     }
-    _credit(rest);
     return rest;
 }
 

@@ -10,7 +10,7 @@ public:
     using Credit = Callback<const std::vector<ItemDef>&>;
     Debt(std::vector<ItemDef> rewards, const Credit& credit) : _rewards(std::move(rewards)), _credit(credit) {}
     void pay(); // credits what isn't credited yet; a second call does nothing
-    /// A film has multiplied them. After `pay` the rest is credited at once, and returned: nobody has seen it yet.
+    /// A film has multiplied them. Returns what `pay` can't credit any more.
     std::vector<ItemDef> raise(std::vector<ItemDef> rewards);
     const std::vector<ItemDef>& getRewards() const { return _rewards; }
     bool isPaid() const { return _isPaid; }

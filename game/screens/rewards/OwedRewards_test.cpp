@@ -18,10 +18,14 @@ TEST(OwedRewards, eachIsPaidOnceWhateverComesFirst) {
     EXPECT_EQ(paid, "gems10 ");
     owed->payAll();
     EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 ");
-    quest->raise({{2, "xp", 7}, {1, "coins", 200}}); // the film ends after all is paid
+    using Rewards = std::vector<ItemDef>;
+    EXPECT_EQ(quest->raise({{2, "xp", 7}, {1, "coins", 200}}), Rewards({{1, "coins", 100}})) << "a late film's";
     quest->pay();
     owed->payAll();
-    EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 coins100 ");
+    EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 ");
+    Ref<Debt> elsewhere = owed->owe({{1, "coins", 3}}, credit);
+    core->dispose();
+    EXPECT_EQ(elsewhere->raise({{1, "coins", 6}}), Rewards({{1, "coins", 3}})) << "the session has ended";
 }
 
 TEST(OwedRewards, whatTheServerCountsHoldsThePassesExperienceByEvent) {

@@ -101,18 +101,18 @@ void DailyTaskCard::showVideo() {
     int taskId = _task.def_id;
     _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id,
                                                                          manager().getDailyTaskId(), taskId);
-    Core* core = _core;
-    auto pay = bind(core, [core, taskId, reference] {
-        core->getDataManager()->processVideoRewardNewServerCode(*reference);
-        DailyTasksManager& daily = *core->getGameManagers()->getDailyTasksManager();
+    auto pay = bind([taskId, reference](Core& core) {
+        core.getDataManager()->processVideoRewardNewServerCode(*reference);
+        DailyTasksManager& daily = *core.getGameManagers()->getDailyTasksManager();
         if (daily.isRunning()) daily.getTasksTaskManager()->speedupCooldownOnTask(taskId);
     });
     _isWatching = true;
-    auto ended = bind(this, [this](bool) {
+    auto ended = bind(this, [this] {
         _isWatching = false;
         showCooldown();
     });
-    RewardFilm::watch(*core, {VIDEO_PLACEMENT, Dynamic::object({{"daily_task_id", taskId}}), reference, pay, ended});
+    RewardFilm::watch(*_core,
+                      {VIDEO_PLACEMENT, Dynamic::object({{"daily_task_id", taskId}}), reference, pay, {}, ended});
     showCooldown();
 }
 

@@ -12,7 +12,6 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/templates/Turning.h"
@@ -52,7 +51,7 @@ void ClaimPassRewardPopupBehaviour::Start() {
 }
 
 void ClaimPassRewardPopupBehaviour::EvaluateState() {
-    bool isRunning = _isWatching;
+    bool isRunning = RewardFilm::isRunning(getPlacement());
     VideoButton->getUiObject()->SetActive(_isVideoAvailable && !isRunning);
     if (_videoRewardDef) VideoButton->Text->setText(L::trans(_videoRewardDef->coefficientLoc));
     ClaimButton->getUiObject()->SetActive(!isRunning);
@@ -63,42 +62,43 @@ void ClaimPassRewardPopupBehaviour::EvaluateState() {
 void ClaimPassRewardPopupBehaviour::Update(double deltaMilliseconds) {
     constexpr double TURN = 800;
     HostPopupBehaviour::Update(deltaMilliseconds);
-    if (_isWatching) turn(*SandGlass, deltaMilliseconds, TURN);
+    if (RewardFilm::isRunning(getPlacement())) turn(*SandGlass, deltaMilliseconds, TURN);
 }
 
 // The film
 
 void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (_isWatching || !videos || !_debt) return;
+    if (!videos || !_debt) return;
     std::optional<VideoRewardGeneratedId> id = videos->getLastGeneratedVideoRewardID(getPlacement());
     _isVideoAvailable = id && _videoRewardDef && RewardFilm::canWatch(*getCore(), getPlacement());
     if (_isVideoAvailable) {
         ItemDef reward = _videoRewardDef->multiply(_debt->getRewards().front());
-        Core* core = getCore();
-        auto pay = bind(core, [core, reward, id, debt = _debt] {
-            RewardDrop::showAll(*core, debt->raise({reward}));
-            core->getDataManager()->processVideoReward(*id);
+        auto pay = bind([reward, id, debt = _debt, multiplied = _openProperties["Multiplied"]](Core& core) {
+            RewardFilm::raise(core, *debt, {reward});
+            core.getDataManager()->processVideoReward(*id);
+            multiplied(reward.amount);
         });
-        _isWatching = true;
-        RewardFilm::watch(*core, {getPlacement(), {}, id, pay, bind(this, &ClaimPassRewardPopupBehaviour::VideoEnded)});
+        using Popup = ClaimPassRewardPopupBehaviour;
+        RewardFilm::watch(
+            *getCore(),
+            {getPlacement(), {}, id, pay, bind(this, &Popup::VideoSeen), bind(this, &Popup::EvaluateState)});
     } else {
         MurroError::warning("ClaimPassRewardPopupBehaviour.OnVideoButtonClicked_handler", "canShowVideo == false");
     }
     EvaluateState();
 }
 
-void ClaimPassRewardPopupBehaviour::VideoEnded(bool isSeen) {
-    _isWatching = false;
-    _isVideoAvailable = !isSeen;
-    if (isSeen) Reward->DoubleReward();
+void ClaimPassRewardPopupBehaviour::VideoSeen() {
+    _isVideoAvailable = false;
+    Reward->DoubleReward();
     EvaluateState();
 }
 
 // Claiming
 
 void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
-    if (_isWatching) return;
+    if (RewardFilm::isRunning(getPlacement())) return;
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     OnClose();
 }

@@ -12,8 +12,9 @@ class Button;
 
 /// Shows a free reward of a pass that a film may multiply. The player has to claim it; there is no other way out.
 ///
-/// Open properties: "Debt", the reward that is owed to him; "Name" of it; "Placement" of the film; "Callback" at the end;
-/// "Track", where he tapped it: once that is gone, he gets his reward without this popup.
+/// Open properties: "Debt", the reward that is owed to him; "Name" of it; "Placement" of the film; "Multiplied" hears of
+/// the amount that a film makes of it, "Callback" of the end; "Track", where he tapped it: once that is gone, he gets his
+/// reward without this popup.
 class ClaimPassRewardPopupBehaviour : public HostPopupBehaviour {
 public:
     WeakRef<wrapper::Button> ClaimButton, VideoButton;
@@ -33,10 +34,10 @@ protected:
 
 private:
     void EvaluateState();
-    void VideoEnded(bool isSeen);
+    void VideoSeen();
     std::string getPlacement() const { return _openProperties["Placement"].toText(); }
 
     const VideoAdsDef* _videoRewardDef = nullptr;
     Ref<Debt> _debt;
-    bool _isVideoAvailable = true, _isWatching = false;
+    bool _isVideoAvailable = true;
 };

@@ -213,18 +213,21 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
         core->getInventoryManager()->collectReward("EventpassScreenController.claimReward", rewards);
     };
     Ref<Debt> debt = getCore()->getOwedRewards()->owe({reward.getRewardAsItem()}, bind(getCore(), credit));
-    auto closed = bind(this, [this, levelIndex, index, debt, shown = WeakRef<EventPassReward>(&cell)] {
-        PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
-        int amount = debt->getRewards().front().amount;
-        if (amount > claimed.amount) _pass->setFinalAmount(levelIndex, index, amount);
+    auto multiplied =
+        bind(_pass, [pass = _pass.get(), levelIndex, index, shown = WeakRef<ScrollView>(Scroll)](int amount) {
+            pass->setFinalAmount(levelIndex, index, amount);
+            if (shown) shown->IvalidateScrollItems();
+        });
+    auto closed = bind(this, [this, levelIndex, index, shown = WeakRef<EventPassReward>(&cell)] {
         _claiming = false;
-        showClaimed(claimed.getRewardAsItem(), shown);
+        showClaimed(_pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)].getRewardAsItem(), shown);
     });
     getCore()->getPopupManager()->showDialogByPopupId(
         Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
                                                        {"Placement", getPassVideoPlacement(*_pass)},
                                                        {"Track", Dynamic(this)},
+                                                       {"Multiplied", multiplied},
                                                        {"Callback", closed}}));
 }
 

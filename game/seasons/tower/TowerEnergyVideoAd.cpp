@@ -78,12 +78,12 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
     _film->watch(Dynamic::object({{"tower_id", TowerEventManager::current().getTowerId()}}),
-                 bind(this, [this](const ItemDef& reward) {
-                     std::vector<ItemDef> rewards{reward};
-                     if (reward.amount > 0)
-                         getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
-                             Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}), {.alwaysOnTop = true});
-                     EvaluateState();
-                 }));
+                 bind(this,
+                      [this](const ItemDef& reward) {
+                          getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
+                              Dynamic::object({{"rewards", Dynamic::ofRecord(std::vector{reward})}}),
+                              {.alwaysOnTop = true});
+                      }),
+                 bind(this, &TowerEnergyVideoAd::EvaluateState));
     EvaluateState();
 }

@@ -93,14 +93,13 @@ void TileFinderPopup::showVideoUp_handler() {
         return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") +
                                        VIDEO_PLACEMENT,
                                    true);
-    Core* core = _core;
-    auto pay = bind(core, [core, reward] {
-        core->getDataManager()->processVideoReward(*reward);
-        TileFinderManager& finder = *core->getGameManagers()->getTileFinderManager();
+    auto pay = bind([reward](Core& core) {
+        core.getDataManager()->processVideoReward(*reward);
+        TileFinderManager& finder = *core.getGameManagers()->getTileFinderManager();
         finder.setLastUsedTime(ServerTime::getTimestamp() - finder.getCooldown());
     });
     Dynamic tracking = Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}});
-    RewardFilm::watch(*core, {VIDEO_PLACEMENT, tracking, reward, pay, {}});
+    RewardFilm::watch(*_core, {VIDEO_PLACEMENT, tracking, reward, pay});
 }
 
 void TileFinderPopup::speedup() {

@@ -19,29 +19,36 @@ std::optional<VideoRewardGeneratedId> findId(Core& core, int achievement, int le
     return videos ? videos->findGeneratedVideoRewardID(PLACEMENT, part) : std::nullopt;
 }
 
-} // namespace
-
-/// The server is told of the level first: it pays for the film with the claim.
-const VideoAdsDef* AchievementFilm::find(Core& core, int achievement, int level) {
-    if (!RewardFilm::canWatch(core, PLACEMENT)) return nullptr;
-    if (!findId(core, achievement, level)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
-    auto id = findId(core, achievement, level);
-    return id ? &core.getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(id->def_id) : nullptr;
+const VideoAdsDef& getOffer(Core& core, const VideoRewardGeneratedId& id) {
+    return core.getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(id.def_id);
 }
 
-void AchievementFilm::watch(Core& core, int achievement, const Callback<bool>& ended) {
+} // namespace
+
+/// The server is told of the level first, so that it can pay for the film.
+const VideoAdsDef* AchievementFilm::find(Core& core, int achievement, int level) {
+    if (core.getAchievementManager()->hasSeenFilm(achievement) || !RewardFilm::canWatch(core, PLACEMENT))
+        return nullptr;
+    if (!findId(core, achievement, level)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
+    auto id = findId(core, achievement, level);
+    return id ? &getOffer(core, *id) : nullptr;
+}
+
+void AchievementFilm::watch(Core& core, int achievement, const std::vector<ItemDef>& rewards, const Callback<>& seen,
+                            const Callback<>& ended) {
     int level = core.getAchievementManager()->getAchievement(achievement)->getLevel();
     auto id = findId(core, achievement, level);
-    if (!id) return ended(false);
-    auto pay = bind(&core, [&core, achievement, level, id] {
-        const AchievementDef* waiting = core.getAchievementManager()->getAchievement(achievement);
-        bool isClaimed = !waiting || waiting->isConfirmed() || waiting->getLevel() != level; // the film was late
-        if (!isClaimed) core.getAchievementManager()->filmSeen(achievement, *id);
+    if (!id) return ended();
+    std::vector<ItemDef> more = getOffer(core, *id).getAllowedRewards(rewards);
+    for (ItemDef& reward : more) reward.amount = getOffer(core, *id).multiply(reward).amount - reward.amount;
+    auto pay = bind([achievement, level, id, more](Core& session) {
+        session.getAchievementManager()->filmSeen(session, achievement, level, *id, more);
     });
     RewardFilm::watch(core, {.placement = PLACEMENT,
                              .trackingData = Dynamic::object({{"achievement_id", achievement}}),
                              .id = id,
                              .pay = pay,
+                             .seen = seen,
                              .ended = ended,
                              .canRepeat = false});
 }

@@ -1,6 +1,7 @@
 #include "game/world/museum/AchievementManager.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -14,6 +15,8 @@
 #include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/world/camp/CampEvents.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
@@ -157,24 +160,47 @@ bool AchievementManager::isWaitingConfirmation() const {
                        [](const auto& entry) { return !entry.second.isConfirmed(); });
 }
 
-const VideoRewardGeneratedId* AchievementManager::getFilm(int id) const {
-    auto found = _films.find(id);
-    return found == _films.end() ? nullptr : &found->second;
-}
-
 bool AchievementManager::isInABVideoTesting() const {
     const Dynamic& profile = _dataManager->getMainXml();
     return !profile.has("video_ad_achievement_active") || profile["video_ad_achievement_active"].toText() == "1";
+}
+
+// Films
+
+static std::string getFilmSetting(int id) { return "achievement_film_" + Session::getUid() + "_" + std::to_string(id); }
+
+void AchievementManager::filmSeen(Core& core, int id, int level, const VideoRewardGeneratedId& film,
+                                  const std::vector<ItemDef>& more) {
+    const AchievementDef* achievement = getAchievement(id);
+    bool isClaimed = !achievement || achievement->isConfirmed() || achievement->getLevel() != level;
+    auto credit = bind(this, [this, &core, id, film, isClaimed](const std::vector<ItemDef>& rewards) {
+        if (!isClaimed && !_films.erase(id)) return; // they came with the claim
+        _dataManager->processVideoReward(film);
+        core.getInventoryManager()->collectReward("AchievementManager.filmSeen", rewards);
+    });
+    if (isClaimed) return credit(more), RewardDrop::showAll(core, more);
+    _films[id] = {film, core.getOwedRewards()->owe(more, credit)};
+    PersistentStorageService::instance().setInt(getFilmSetting(id), level);
+}
+
+std::vector<ItemDef> AchievementManager::getFilmRewards(int id) const {
+    auto found = _films.find(id);
+    return found == _films.end() ? std::vector<ItemDef>() : found->second.more->getRewards();
+}
+
+bool AchievementManager::hasSeenFilm(int id) const {
+    return PersistentStorageService::instance().getInt(getFilmSetting(id)) == _achievements.at(id).getLevel();
 }
 
 void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsables) {
     AchievementDef* achievement = getAchievement(id);
     if (!achievement || achievement->isConfirmed()) return;
     achievement->setConfirm(true);
-    const VideoRewardGeneratedId film = _films.contains(id) ? _films[id] : VideoRewardGeneratedId{0, "0"};
-    _films.erase(id);
-    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), film.def_id,
-                                     film.generated_def_id, afterClaimUsables);
+    Film film;
+    if (auto seen = _films.extract(id)) (film = seen.mapped()).more->pay(); // nothing: the claim brings it
+    PersistentStorageService::instance().setInt(getFilmSetting(id), 0);
+    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), film.id.def_id,
+                                     film.id.generated_def_id, afterClaimUsables);
     achievement->levelUp();
     // the next one is reached too
     if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress())

@@ -65,17 +65,16 @@ int MuseumAchievementPopup::getEventId() const {
     return _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
 }
 
-/// A film that was seen counts until the claim, though the popup was closed in between.
+/// With what a film brings that he has seen for it.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = getEventId();
     std::vector<ItemDef> rewards = EventPassXp::filterDisabledEventRewardsByEventId(
         _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
             _core->getStoriesManager()->getSegmentedRegionId(event)),
         event);
-    const VideoRewardGeneratedId* film = _core->getAchievementManager()->getFilm(getId());
-    if (!film) return rewards;
-    const VideoAdsDef& offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id);
-    for (ItemDef& reward : rewards) reward = offer.multiply(reward);
+    for (const ItemDef& more : _core->getAchievementManager()->getFilmRewards(getId()))
+        for (ItemDef& reward : rewards)
+            if (reward.type == more.type && reward.object_id == more.object_id) reward.amount += more.amount;
     return rewards;
 }
 
@@ -117,7 +116,7 @@ bool MuseumAchievementPopup::closesBeside() const {
 void MuseumAchievementPopup::offerFilm() {
     constexpr double ASIDE = 280; // two buttons side by side
     AchievementManager& achievements = *_core->getAchievementManager();
-    if (achievements.getFilm(getId()) || !achievements.isInABVideoTesting()) return;
+    if (!achievements.isInABVideoTesting()) return;
     const VideoAdsDef* offer = AchievementFilm::find(*_core, getId(), achievements.getAchievement(getId())->getLevel());
     if (!offer || !offer->hasAnyAllowedRewards(getRewards())) return;
     GUIElement* holder = getElement("videoButtonHolder");
@@ -133,37 +132,31 @@ void MuseumAchievementPopup::offerFilm() {
                                       getElement("videoButtonHolder")->setVisible(false);
                                       getElement("hour_glass")->setVisible(true);
                                       _sandGlass->setTurning(true);
-                                      AchievementFilm::watch(*_core, getId(),
+                                      AchievementFilm::watch(*_core, getId(), getRewards(),
+                                                             bind(this, &MuseumAchievementPopup::filmSeen),
                                                              bind(this, &MuseumAchievementPopup::filmEnded));
                                   }),
                              _core));
 }
 
-void MuseumAchievementPopup::filmEnded(bool isSeen) {
+void MuseumAchievementPopup::filmSeen() {
+    RewardStage::show(*this, "rewards", getRewards());
+    _assetWrapper->loadAssets();
+}
+
+void MuseumAchievementPopup::filmEnded() {
     _isWatching = false;
     _sandGlass->setTurning(false);
     getElement("hour_glass")->setVisible(false);
     getElement("claimButton")->setAnchorX(0);
-    if (!isSeen) return;
-    RewardStage::show(*this, "rewards", getRewards());
-    _assetWrapper->loadAssets();
 }
 
 void MuseumAchievementPopup::getRewardMouseUp_handler() {
     AchievementDef* achievement = _core->getAchievementManager()->getAchievement(getId());
     if (achievement->isConfirmed() || _isWatching) return;
-    std::map<int, int> afterClaim; // the food that the server watches
-    for (const ItemDef& reward : getRewards())
-        if (auto& tracked = InventoryManager::TRACKED_USABLES;
-            reward.type == ItemType::USABLE &&
-            std::find(std::begin(tracked), std::end(tracked), reward.object_id) != std::end(tracked))
-            afterClaim
-                .try_emplace(reward.object_id,
-                             _core->getInventoryManager()->getItemAmount(ItemType::USABLE, reward.object_id))
-                .first->second += reward.amount;
     std::vector<ItemDef> rewards = getRewards();
     // First: the reward may count for this very achievement.
-    _core->getAchievementManager()->confirm(getId(), afterClaim);
+    _core->getAchievementManager()->confirm(getId(), _core->getInventoryManager()->getAfterClaimUsables(rewards));
     claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards);
     hideDialog();
 }

@@ -31,7 +31,8 @@ protected:
 
 private:
     void offerFilm();
-    void filmEnded(bool isSeen);
+    void filmSeen();
+    void filmEnded();
     int getEventId() const override;
     void getRewardMouseUp_handler() override;
     Ref<SandGlass> _sandGlass;

@@ -79,13 +79,10 @@ void TaskChangePopup::showVideo() {
     videos->removeLastGeneratedVideoRewardID(PLACEMENT);
     std::optional<VideoRewardGeneratedId> id = videos->generateVideoRewardID(PLACEMENT, "TC" + std::to_string(task));
     if (!id) return;
-    Core* core = _core;
-    auto pay = bind(core, [core, task, id] {
-        TeamChestTaskManager* tasks = core->getGameManagers()->getTeamChestManager()->getTaskManager();
+    auto pay = bind([task, id](Core& core) {
+        TeamChestTaskManager* tasks = core.getGameManagers()->getTeamChestManager()->getTaskManager();
         if (tasks) tasks->changeTask(task, &*id);
     });
-    auto ended = bind(this, [this](bool isSeen) {
-        if (isSeen) hideDialog();
-    });
-    RewardFilm::watch(*core, {PLACEMENT, Dynamic::object({{"daily_task_id", task}}), id, pay, ended});
+    RewardFilm::watch(*_core, {PLACEMENT, Dynamic::object({{"daily_task_id", task}}), id, pay,
+                               bind(this, &TaskChangePopup::hideDialog)});
 }

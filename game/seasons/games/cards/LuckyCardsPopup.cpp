@@ -24,6 +24,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/PulsingLight.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -219,30 +220,31 @@ void LuckyCardsPopup::showVideoUp_handler() {
         return;
     }
     setVideoInProgress(true);
-    auto pay = bind(_core.get(), [core = _core.get(), seed = *_videoRewardSeed, reward = _videoReward,
-                                  index = _videoRewardIndex, time = _videoRewardTimestamp, id = _generatedRewardId] {
-        VideoRewardsManager& videos = *VideoRewardsManager::of(core);
+    auto pay = bind([seed = *_videoRewardSeed, reward = _videoReward, index = _videoRewardIndex,
+                     time = _videoRewardTimestamp, id = _generatedRewardId](Core& core) {
+        VideoRewardsManager& videos = *VideoRewardsManager::of(&core);
         std::optional<VideoRewardGeneratedId> redeemed = id;
         if (!redeemed || videos.isSimulate()) {
-            core->getDataManager()->scheduleLuckyCardsVideoReward(seed.getSeedForRandom(), reward.amount,
-                                                                  seed.loginCount, index, seed.stackCounter, time);
+            core.getDataManager()->scheduleLuckyCardsVideoReward(seed.getSeedForRandom(), reward.amount,
+                                                                 seed.loginCount, index, seed.stackCounter, time);
             redeemed = videos.getLastGeneratedVideoRewardID(PLACEMENT);
         }
-        if (redeemed) core->getDataManager()->processVideoReward(*redeemed, time);
-        auto credit = bind(core, [core](const std::vector<ItemDef>& rewards) {
-            core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
+        if (redeemed) core.getDataManager()->processVideoReward(*redeemed, time);
+        auto credit = bind(&core, [&core](const std::vector<ItemDef>& rewards) {
+            core.getInventoryManager()->collectReward("lucky_cards_video", rewards);
         });
         // Some networks pay late: he may have closed the cards since, and opened them again.
-        for (AbstractPopup* popup : core->getPopupManager()->getDialogsByClass(Class::of<LuckyCardsPopup>()))
+        for (AbstractPopup* popup : core.getPopupManager()->getDialogsByClass(Class::of<LuckyCardsPopup>()))
             if (popup->getNode() && popup->getNode()->isOnStage())
                 return static_cast<LuckyCardsPopup*>(popup)->letPick(reward, credit);
         credit({reward}); // there are no cards to pick from
+        RewardDrop::showAll(core, {reward});
     });
-    auto ended = bind(this, [this](bool) {
+    auto ended = bind(this, [this] {
         setVideoInProgress(false);
         refresh();
     });
-    RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, ended});
+    RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, {}, ended});
 }
 
 void LuckyCardsPopup::letPick(const RandomRewardItemDef& reward, const Debt::Credit& credit) {
