@@ -215,7 +215,7 @@ Dynamic TeamWorld::member(int id) {
     return index < count() ? makeMember(id, FIRST_TEAM + index, &TEAMS[index]) : makeMember(id, 0, nullptr);
 }
 
-int TeamWorld::findTeam(const Player& player, int id) {
+int TeamWorld::teamOfMember(const Player& player, int id) {
     for (const auto& [number, other] : *player.everybody)
         for (const Dynamic& member : other.state["team"]["members"].items())
             if (member["player_id"].toInt() == id) return other.state["team"]["id"].toInt();

@@ -17,7 +17,7 @@ public:
     static Dynamic team(int id, bool withMembers); // null: there is no such team
     static Dynamic loners(); // players without a team
     static Dynamic member(int id); // anybody of the above; null: nobody
-    static int findTeam(const Player& player, int id); // in which that one is by now, of those who play here; 0: none
+    static int teamOfMember(const Player& player, int id); // among the teams of all who play here; 0: none
     static bool isNameTaken(const std::string& name); // of a team
     static bool isMemberNameTaken(const std::string& name);
     static bool looksLike(const std::string& name,

@@ -56,6 +56,22 @@ TEST(TeamWorld, nobodyTakesANameThatSomebodyHas) {
     act(robin, "team_change_member_name_free", {{"name", "ROBIN"}});
 }
 
+/// 29 were there before.
+TEST(TeamWorld, onlyOneCanHaveTheLastPlace) {
+    PlayerStore players("");
+    Player &robin = players.create(), &sirius = players.create();
+    for (Player* player : {&robin, &sirius}) {
+        act(*player, "team_create_member", {{"name", player == &robin ? "Robin" : "Sirius"}, {"logo_id", "21"}});
+        player->profile.set("level", 50);
+        player->part("team_applications", true).push(Dynamic::object({{"id", 105}, {"at", 1}}));
+        ServerCall call;
+        Dynamic reply = Dynamic::object({{"records", Dynamic::array()}});
+        ServerFeature::answer(*player, "teams/my", call, reply);
+    }
+    EXPECT_EQ(robin.state["team"]["id"].toInt(), 105);
+    EXPECT_FALSE(sirius.state["team"].has("id"));
+}
+
 TEST(TeamWorld, whoIsTakenInElsewhereCanNotComeAnyMore) {
     PlayerStore players("");
     Player &robin = players.create(), &sirius = players.create();

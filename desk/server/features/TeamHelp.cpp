@@ -130,7 +130,7 @@ Dynamic applications(Player& player) {
     for (const Dynamic& loner : TeamWorld::loners().items()) {
         int id = loner["player_id"].toInt();
         if (count-- <= 0) break;
-        if (TeamWorld::findTeam(player, id) || holds(answered, id)) continue;
+        if (TeamWorld::teamOfMember(player, id) || holds(answered, id)) continue;
         list.push(Dynamic::object({{"player_id", id},
                                    {"team_id", team["id"]},
                                    {"created_at", TeamWorld::dateText(ServerClock::now())},
@@ -142,7 +142,7 @@ Dynamic applications(Player& player) {
 void accept(Player& player, const ServerTask& task, Dynamic&) {
     TeamWorld::requireLeader(player);
     const int id = task.number("member_id"), own = player.part("team")["id"].toInt(),
-              team = TeamWorld::findTeam(player, id);
+              team = TeamWorld::teamOfMember(player, id);
     if (team ? team != own : members(player).size() + 1 >= TeamWorld::LIMIT) throw TooLate{};
     player.part("team_answered", true).push(id);
     Dynamic member = TeamWorld::member(id);

@@ -57,15 +57,14 @@ Dynamic profileOf(Player& player) {
                             {"nameChanged", member["nameChanged"].toBool()}});
 }
 
-/// Others who really play are in it as well.
-Dynamic teamOf(Player& player, bool withMembers) {
-    Dynamic team = player.part("team").copy(), members = team["members"].copy();
-    members.push(profileOf(player));
-    if (player.everybody)
-        for (auto& [id, other] : *player.everybody)
-            if (id != player.id && other.state["team"]["id"].toInt() == team["id"].toInt() &&
-                !profileOf(other).isNull())
-                members.push(profileOf(other));
+/// His own, or one that was there before him; null: there is none. Those who really play are in it as well.
+Dynamic findTeam(Player& player, int id, bool withMembers = false) {
+    bool isOwn = hasTeam(player) && player.part("team")["id"].toInt() == id;
+    Dynamic team = isOwn ? player.part("team").copy() : TeamWorld::team(id, true);
+    if (team.isNull()) return team;
+    Dynamic members = team["members"].copy();
+    for (auto& [number, other] : *player.everybody)
+        if (other.state["team"]["id"].toInt() == id && !profileOf(other).isNull()) members.push(profileOf(other));
     int score = 0;
     for (const Dynamic& member : members.items()) score += member["score"].toInt();
     team.set("members", members).set("member_count", members.size()).set("score", score);
@@ -97,14 +96,14 @@ void letOthersAnswer(Player& player) {
         player.state["team_member"]["team_left_at"].toInt() + Tables::getInt("configs", 1, "teams_leave_interval");
     for (const Dynamic& application : player.part("team_applications", true).items())
         if (std::max(application["at"].toInt() + THINKS, pauseEnds) <= ServerClock::now() &&
-            isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true))
+            isOpenFor(player, findTeam(player, application["id"].toInt()), true))
             return enter(player, application["id"].toInt());
     if (!hasTeam(player)) return;
     for (const Dynamic& invitation : player.part("team_invited", true).items())
         if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= ServerClock::now() &&
                                                player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
-            if (TeamWorld::findTeam(player, id)) continue;
+            if (TeamWorld::teamOfMember(player, id)) continue;
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
         }
 }
@@ -112,11 +111,11 @@ void letOthersAnswer(Player& player) {
 Dynamic listTeams(Player& player, const std::string& country = "global") {
     Dynamic teams = Dynamic::array();
     for (int id = 101; id < 101 + TeamWorld::count(); ++id)
-        if (Dynamic team = TeamWorld::team(id, false);
+        if (Dynamic team = findTeam(player, id);
             player.part("team")["id"].toInt() != id && (country == "global" || team["country"].toText() == country))
             teams.push(team);
     if (hasTeam(player) && (country == "global" || player.part("team")["country"].toText() == country))
-        teams.push(teamOf(player, false));
+        teams.push(findTeam(player, player.part("team")["id"].toInt()));
     return teams;
 }
 
@@ -142,16 +141,14 @@ void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
                                       {"requestCooldowns", player.part("team_request_cooldowns", true)},
                                       {"notifications", player.part("team_notifications", true)}});
     record.set("me", profileOf(player));
-    if (hasTeam(player)) record.set("team", teamOf(player, true));
+    if (hasTeam(player)) record.set("team", findTeam(player, player.part("team")["id"].toInt(), true));
     if (int last = player.part("team_help")["asked"].toInt())
         record.set("request", Dynamic::object({{"lastRequestAt", TeamWorld::dateText(last)}}));
     reply["records"].push(record);
 }
 
 void tellDetail(Player& player, const ServerCall& call, Dynamic& reply) {
-    int id = Dynamic(call.text("team_id")).toInt();
-    Dynamic team =
-        hasTeam(player) && player.part("team")["id"].toInt() == id ? teamOf(player, true) : TeamWorld::team(id, true);
+    Dynamic team = findTeam(player, Dynamic(call.text("team_id")).toInt(), true);
     if (!team.isNull()) reply["records"].push(team);
 }
 
@@ -183,7 +180,7 @@ void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
     };
     add(mates);
     add(TeamWorld::loners());
-    for (int id = 101; id < 101 + TeamWorld::count(); ++id) add(TeamWorld::team(id, true)["members"]);
+    for (int id = 101; id < 101 + TeamWorld::count(); ++id) add(findTeam(player, id, true)["members"]);
     if (Dynamic me = profileOf(player); !me.isNull()) members.push(me);
     Dynamic ours = Dynamic::array();
     for (const Dynamic& member : members.items())
@@ -196,14 +193,14 @@ void tellApplications(Player& player, const ServerCall&, Dynamic& reply) {
         reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()},
                                                {"created_at", TeamWorld::dateText(application["at"].toInt())},
                                                {"team_id", application["id"]},
-                                               {"team", TeamWorld::team(application["id"].toInt(), false)}}));
+                                               {"team", findTeam(player, application["id"].toInt())}}));
 }
 
 void tellInvitations(Player& player, const ServerCall&, Dynamic& reply) {
     if (hasTeam(player)) return;
     for (int id : INVITING_TEAMS)
         if (!contains(player.part("team_rejected", true), id))
-            reply["records"].push(Dynamic::object({{"team", TeamWorld::team(id, false)}}));
+            reply["records"].push(Dynamic::object({{"team", findTeam(player, id)}}));
 }
 
 void tellInvited(Player& player, const ServerCall&, Dynamic& reply) {
@@ -217,7 +214,7 @@ void join(Player& player, const ServerTask& task, Dynamic&) {
     bool isInvited = task.action == "team_accept_invitation" &&
                      std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), task.number("team_id")) !=
                          std::end(INVITING_TEAMS);
-    if (!isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited)) throw TooLate{};
+    if (!isOpenFor(player, findTeam(player, task.number("team_id")), isInvited)) throw TooLate{};
     enter(player, task.number("team_id"));
 }
 
