@@ -191,7 +191,9 @@ private:
     void createTeam(const Dynamic& reply);
     void teamCreateSuccesfulWithDelay(int teamId);
     void teamCreateSuccesful(int teamId);
+    void othersWereFaster(void (TeamsManager::*tell)()); // which is called when his team is known as it is now
     void teamCreateRefused();
+    void teamJoinRefused();
     void editTeam(const Dynamic& reply);
     void editTeamWithoutNameValidation();
     void getMyNewTeamOnJoinWithDelay(bool success);

@@ -177,10 +177,7 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _isNotInProcessOfJoinning = true;
     settle();
     if (!_creatingCurrentPlayerTeam || !_currentPlayer) return;
-    if (teamId < 1) {
-        _teamDataHandler->getCurrentPlayerParsedCallback().addOnce(bind(this, &TeamsManager::teamCreateRefused));
-        return getCurrentPlayer();
-    }
+    if (teamId < 1) return othersWereFaster(&TeamsManager::teamCreateRefused);
     _currentPlayer->isTeamLeader = true;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     _currentPlayerTeam->teamId = teamId;
@@ -189,7 +186,12 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _teamCreateSuccess.dispatch();
 }
 
-/// Others were faster: somebody has taken the name, or a team has taken him in.
+void TeamsManager::othersWereFaster(void (TeamsManager::*tell)()) {
+    _teamDataHandler->getCurrentPlayerParsedCallback().addOnce(bind(this, tell));
+    getCurrentPlayer();
+}
+
+/// Somebody has taken the name, or a team has taken him in.
 void TeamsManager::teamCreateRefused() {
     _teamCreateFail.dispatch(_currentPlayerTeam ? "" : TAKEN);
     if (_currentPlayerTeam) welcome();
@@ -233,10 +235,7 @@ void TeamsManager::getMyNewTeamOnJoin(bool success) {
     _isNotInProcessOfJoinning = true;
     settle();
     Ref<TeamDef> team = std::exchange(_currentPlayerTryingToJoinTeam, nullptr);
-    if (!success || !team) {
-        showNotice(LocalizationManager::trans("GUI3493"), LocalizationManager::trans("GUI3494"));
-        return _failedToJoinTeamDueToTypeChange.dispatch();
-    }
+    if (!success || !team) return othersWereFaster(&TeamsManager::teamJoinRefused);
     _currentPlayerTeam = team;
     if (_currentPlayer) team->teamPlayers.push_back(_currentPlayer);
     ++team->memberCount;
@@ -244,6 +243,13 @@ void TeamsManager::getMyNewTeamOnJoin(bool success) {
     _teamChat->joinTeamChatInit(team);
     _teamJoinSuccess.dispatch();
     getCurrentPlayer(); // with its members
+}
+
+/// Another team has taken him in, or this one takes nobody any more.
+void TeamsManager::teamJoinRefused() {
+    if (_currentPlayerTeam) return welcome();
+    showNotice(LocalizationManager::trans("GUI3493"), LocalizationManager::trans("GUI3494"));
+    _failedToJoinTeamDueToTypeChange.dispatch();
 }
 
 void TeamsManager::welcome() {
