@@ -99,10 +99,12 @@ void EventpassScreenController::createRewards() {
             chest = i;
             continue;
         }
-        auto rewards = std::ranges::count_if(levels[size_t(i)].rewards, [&](const PassMilestoneRewardDef& reward) {
-            return reward.isForRegion(region);
-        });
-        if (rewards != 2) {
+        const std::vector<PassMilestoneRewardDef>& rewards = levels[size_t(i)].rewards;
+        std::vector<int> free, premium;
+        for (int index = 0; index < int(rewards.size()); ++index)
+            if (rewards[size_t(index)].isForRegion(region))
+                (rewards[size_t(index)].premium ? premium : free).push_back(index);
+        if (_passType != PassType::EVENT && free.size() + premium.size() != 2) {
             MurroError::warning("EventpassScreenController", "missing rewards for region: " + std::to_string(region));
             continue;
         }
@@ -114,12 +116,20 @@ void EventpassScreenController::createRewards() {
             card->getUiObject()->SetActive(false);
             _itemsPool->addToPool("", Ref<Object>(static_cast<Object*>(card)), false);
         }
-        auto data = make<EventPassRewardData>();
-        data->OrderIndex = i;
-        data->Progress = total += levels[size_t(i)].progress_requirement;
-        data->Reached = _pass->milestoneReached(i);
-        _rewards.push_back(data);
-        sizes.push_back(cardWidth);
+        total += levels[size_t(i)].progress_requirement;
+        size_t cards = std::max({size_t(1), free.size(), premium.size()});
+        for (size_t card = 0; card < cards; ++card) {
+            auto data = make<EventPassRewardData>();
+            data->OrderIndex = i;
+            if (card < free.size()) data->FreeIndex = free[card];
+            if (card < premium.size()) data->PremiumIndex = premium[card];
+            data->BeginsLevel = card == 0;
+            data->EndsLevel = card + 1 == cards;
+            data->Progress = total;
+            data->Reached = _pass->milestoneReached(i);
+            _rewards.push_back(data);
+            sizes.push_back(cardWidth);
+        }
     }
     if (!_rewards.empty()) _rewards.back()->Last = true;
     if (chest >= 0) {
@@ -188,6 +198,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(cell.getRewardIndex())];
     if (_claiming || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
+    claimOthers(levelIndex, reward);
     const VideoAdsDef* video = getVideo(reward);
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
     if (video && !_pass->isPremium() && videos && videos->canShowVideo(getPassVideoPlacement(*_pass)))
@@ -201,6 +212,20 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     cell.DoubleAnimation(reward.getFinalAmount());
     GTween::delay(DOUBLING, bind(this, [this, item = reward.getRewardAsItem(),
                                         shown = WeakRef<EventPassReward>(&cell)] { showClaimed(item, shown); }));
+}
+
+/// The server keeps which levels are claimed, and on which track: all rewards there come with the first.
+void EventpassScreenController::claimOthers(int levelIndex, const PassMilestoneRewardDef& claimed) {
+    std::vector<ItemDef> others;
+    const std::vector<PassMilestoneRewardDef>& rewards = _pass->getMilestones()[size_t(levelIndex)].rewards;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        const PassMilestoneRewardDef& reward = rewards[i];
+        bool isOnTrack = reward.premium == claimed.premium && reward.isForRegion(_pass->getStartedRegion());
+        if (&reward == &claimed || !isOnTrack || reward.claimed) continue;
+        credit(levelIndex, int(i), _pass->isPremium() ? getVideo(reward) : nullptr);
+        others.push_back(reward.getRewardAsItem());
+    }
+    RewardDrop::showAll(*getCore(), others);
 }
 
 /// The server hears of the claim first, so that it can pay for the film. The player gets the reward with the popup's end.

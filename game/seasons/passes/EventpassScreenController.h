@@ -44,6 +44,7 @@ protected:
 
 private:
     const VideoAdsDef* getVideo(const PassMilestoneRewardDef& reward) const; // the film that would double it, or null
+    void claimOthers(int levelIndex, const PassMilestoneRewardDef& claimed);
     void offerVideo(int levelIndex, EventPassReward& cell);
     void credit(int levelIndex, int rewardIndex, const VideoAdsDef* film = nullptr);
     void showClaimed(const ItemDef& item, EventPassReward* cell);

@@ -110,13 +110,14 @@ void EventPassRewardCard::SetData(const EventPassRewardData& data, PassInstance&
                                   EventpassScreenController& track) {
     initProgressBar(data, pass);
     const std::vector<PassMilestoneRewardDef>& rewards = pass.getMilestones()[size_t(data.OrderIndex)].rewards;
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        if (!rewards[i].isForRegion(pass.getStartedRegion())) continue;
-        EventPassReward& cell = rewards[i].premium ? *PremiumReward : *FreeReward;
-        cell.set(rewards[i], int(i), data.Reached && (!rewards[i].premium || pass.isPremium()), pass.isPremium(),
-                 track);
-        cell.onClicked = bind(&track, [&track, &cell, level = data.OrderIndex] { track.claim(level, cell); });
-    }
+    auto fill = [&](const WeakRef<EventPassReward>& cell, int index, bool isOpen) {
+        activate(cell, index >= 0);
+        if (index < 0) return;
+        cell->set(rewards[size_t(index)], index, data.Reached && isOpen, pass.isPremium(), track);
+        cell->onClicked = bind(&track, [&track, &cell = *cell, level = data.OrderIndex] { track.claim(level, cell); });
+    };
+    fill(FreeReward, data.FreeIndex, true);
+    fill(PremiumReward, data.PremiumIndex, pass.isPremium());
 }
 
 void EventPassRewardCard::OnReturnToPool() {
@@ -124,6 +125,7 @@ void EventPassRewardCard::OnReturnToPool() {
 }
 
 /// One bar goes through all cards. A level's mark stands in the middle of its card, so the way to it begins on the card before.
+/// Between several cards of a level there is no way to go.
 void EventPassRewardCard::initProgressBar(const EventPassRewardData& data, const PassInstance& pass) {
     int max = pass.getCurrentLevelMaxXp();
     double reached =
@@ -131,7 +133,8 @@ void EventPassRewardCard::initProgressBar(const EventPassRewardData& data, const
         (pass.isMaxLevelReached() || max <= 0 ? 0 : std::clamp(double(pass.getCurrentLevelXp()) / max, 0.0, 1.0));
     double onCard =
         data.OrderIndex == 0 && reached <= 1 ? reached / 2 : std::clamp(reached - data.OrderIndex - 0.5, 0.0, 1.0);
-    if (data.Last && pass.isMaxLevelReached()) onCard = 1;
+    if (data.Reached && (!data.EndsLevel || (data.Last && pass.isMaxLevelReached()))) onCard = 1;
+    if (!data.Reached && !data.BeginsLevel) onCard = 0;
     activate(FillPanel, onCard > 0);
     FillPanel->setSizeDeltaX(roundHalfUp(onCard * BgImage->getRectTransform()->getSizeDeltaX()));
     activate(ReachedMark, data.Reached);

@@ -9,9 +9,11 @@ class RectTransform;
 class RewardAmount;
 class Text;
 
-/// One card of a pass's track.
+/// One card of a pass's track. A level that pays more than one reward of a kind has more of them.
 struct EventPassRewardData : ScrollData {
     int OrderIndex = 0; // of its level among those of the pass
+    int FreeIndex = -1, PremiumIndex = -1; // of the rewards on it among those of the level; -1: none
+    bool BeginsLevel = true, EndsLevel = true;
     int Progress = 0; // from where on the level is reached
     bool Reached = false, Last = false;
     bool Recurrent = false; // the chest behind the last level
