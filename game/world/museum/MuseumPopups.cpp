@@ -128,7 +128,6 @@ void MuseumAchievementPopup::offerFilm() {
     addButton(Button::create(holder,
                              bind(this,
                                   [this] {
-                                      if (std::exchange(_isWatching, true)) return;
                                       getElement("videoButtonHolder")->setVisible(false);
                                       getElement("hour_glass")->setVisible(true);
                                       _sandGlass->setTurning(true);
@@ -145,7 +144,6 @@ void MuseumAchievementPopup::filmSeen() {
 }
 
 void MuseumAchievementPopup::filmEnded() {
-    _isWatching = false;
     _sandGlass->setTurning(false);
     getElement("hour_glass")->setVisible(false);
     getElement("claimButton")->setAnchorX(0);
@@ -153,7 +151,7 @@ void MuseumAchievementPopup::filmEnded() {
 
 void MuseumAchievementPopup::getRewardMouseUp_handler() {
     AchievementDef* achievement = _core->getAchievementManager()->getAchievement(getId());
-    if (achievement->isConfirmed() || _isWatching) return;
+    if (achievement->isConfirmed()) return;
     std::vector<ItemDef> rewards = getRewards();
     // First: the reward may count for this very achievement.
     _core->getAchievementManager()->confirm(getId(), _core->getInventoryManager()->getAfterClaimUsables(rewards));

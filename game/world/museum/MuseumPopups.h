@@ -36,7 +36,6 @@ private:
     int getEventId() const override;
     void getRewardMouseUp_handler() override;
     Ref<SandGlass> _sandGlass;
-    bool _isWatching = false;
 };
 
 /// One treasure: its pieces, where those lie that are missing, and what the whole brings.
