@@ -93,12 +93,12 @@ std::string LoadersManager::getObjectNameLoc(int id, const std::string& type, co
     return "";
 }
 
+static bool isSpeedup(IObjectLoader* usables, int id) { return usables && usables->getAction(id) == "speedup_ctrl"; }
+
 std::string LoadersManager::getObjectNameLoc2(int id, const std::string& type) {
     std::string name = getObjectNameLoc(id, type);
-    return type == ItemType::MURRO_SKIN ? "GUI3192"
-           : type == ItemType::USABLE   ? "QINA757"
-           : type == ItemType::BUILDING ? "MOB002"
-                                        : name;
+    bool isFood = type == ItemType::USABLE && !isSpeedup(getObjectLoader(type), id); // tea saves time
+    return type == ItemType::MURRO_SKIN ? "GUI3192" : isFood ? "QINA757" : type == ItemType::BUILDING ? "MOB002" : name;
 }
 
 std::string LoadersManager::getObjectMobileAsset(int id, const std::string& type, const std::string& msg, int) {
@@ -131,8 +131,6 @@ std::string LoadersManager::getObjectMobileAssetSmall(int id, const std::string&
     return hasSmall ? asset + "_small" : asset;
 }
 
-static bool isSpeedup(IObjectLoader* usables, int id) { return usables && usables->getAction(id) == "speedup_ctrl"; }
-
 std::string LoadersManager::getObjectValue(int id, const std::string& type) {
     IObjectLoader* table = getObjectLoader(type);
     if (!table) return "";
@@ -152,7 +150,7 @@ std::string LoadersManager::getObjectStringAmount(int id, const std::string& typ
     if (type == ItemType::ENERGY_REGEN_INCREASE) return "+" + text + LocalizationManager::trans("GUI3859");
     if (type != ItemType::USABLE) return text;
     std::string value = getObjectValue(id, type);
-    return isSpeedup(getObjectLoader(type), id) ? value : formatNumber(amount) + "x " + value;
+    return isSpeedup(getObjectLoader(type), id) && amount < 2 ? value : formatNumber(amount) + "x " + value;
 }
 
 int LoadersManager::getObjectBadgeMark(int id, const std::string& type, const std::string&) {
