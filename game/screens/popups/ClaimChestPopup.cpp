@@ -76,6 +76,9 @@ void ClaimChestPopup::addPrize(const ItemDef& prize) {
                     _assetWrapper->createAsset(tables.getObjectMobileAsset(prize.object_id, prize.type), false,
                                                RewardIcon::getIconFolder(prize.type)),
                     PICTURE);
+    GUIElement* region = getElement("region_badge_holder");
+    region->setVisible(prize.region_id > 0);
+    region->setState("region" + std::to_string(prize.region_id));
     IObjectLoader* table = tables.getObjectLoader(prize.type);
     bool isBuilding = table && prize.type == ItemType::BUILDING;
     bool isFood = table && prize.type == ItemType::USABLE && table->getAction(prize.object_id) == "add_stamina";

@@ -284,12 +284,13 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
     auto drawn = getCore()->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
         chest.object_id, _pass->getStartedRegion(), seed, getCore()->getInventoryManager()->getLevel());
     if (!drawn) return;
-    _pass->claimRecurrentReward(*drawn, seed);
-    _recurrentItem->InvalidateReccurentReward();
+    bool isIntroduced = drawn->type == ItemType::MURRO_SKIN; // its own popup comes once the chest has gone
     getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
         Dynamic::object(
             {{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}, {"chest", ClaimChestPopup::PASS_CHEST}}),
-        {.alwaysOnTop = true});
+        {.alwaysOnTop = !isIntroduced});
+    _pass->claimRecurrentReward(*drawn, seed);
+    _recurrentItem->InvalidateReccurentReward();
     onClaimed();
 }
 
