@@ -89,17 +89,16 @@ void FindThePairCardBehaviour::OnCardClick() {
 
 void FindThePairCardBehaviour::flipCard(bool animate, const Callback<FindThePairCardBehaviour*>& callback) {
     _flipCallback = callback;
+    _isTurned = true; // also while the server hasn't said what it hides
     if (!animate || !_spine) {
         play("front", false);
         return callFlipCallback(0);
     }
-    _flipping = true;
     _spine->getSpine()->getSpine()->onAnimationComplete.add(bind(this, &FindThePairCardBehaviour::callFlipCallback));
     play("flip", true);
 }
 
 void FindThePairCardBehaviour::callFlipCallback(int) {
-    _flipping = false;
     if (_spine)
         _spine->getSpine()->getSpine()->onAnimationComplete.remove(
             bind(this, &FindThePairCardBehaviour::callFlipCallback));
@@ -129,7 +128,7 @@ void FindThePairCardBehaviour::hideLoading() {
 /// Face down it shines now and then, until it is turned.
 void FindThePairCardBehaviour::animateShine() {
     _shineDelayStep.stop();
-    if (_isRevealed || _flipping || !_spine) return;
+    if (_isRevealed || _isTurned || !_spine) return;
     _shineDelayStep = GTween::delay(1 + Random::next(), bind(this, &FindThePairCardBehaviour::animateShine));
     if (Random::next() > 1 - SHINE_CHANCE) play("back_efekt", false, true);
 }
@@ -224,7 +223,7 @@ void FindThePairCardBehaviour::showTexts() {
     bool hasValue = _reward->type == ItemType::USABLE || _reward->type == ItemType::BUILDING;
     std::string count = _reward->type == ItemType::BUILDING && _reward->amount == 1
                             ? ""
-                            : formatNumber(_reward->amount) + "x",
+                            : GameHelper::formatNumber(_reward->amount) + "x",
                 value = count;
     if (_reward->type == ItemType::MURRO_SKIN)
         value = LocalizationManager::trans(loaders.getObjectNameLoc2(_reward->object_id, _reward->type));

@@ -67,7 +67,7 @@ private:
     Ref<SpineExtended> _spine;
     std::optional<FindThePairCardReward> _reward;
     int _row = 0, _column = 0, _defId = 0, _pairCardWithId = 0;
-    bool _isRevealed = false, _flipping = false;
+    bool _isRevealed = false, _isTurned = false;
     Callback<FindThePairCardBehaviour*> _flipCallback;
     RunningTween _shineDelayStep, _loadingRotationTween;
 };
