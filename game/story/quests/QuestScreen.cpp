@@ -78,27 +78,27 @@ void QuestScreen::fitScreen() {
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
     _data.set("force_open_tab", tab); // for who comes back from where it led him
-    _news.erase(tab);
-    showTabs();
     getGUIElement("quests_list")->setAnchorX(0);
     rebuild();
 }
 
+/// A quest that has ended is no news any more.
 void QuestScreen::showTabs() {
+    std::set<std::string> withNews;
+    for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests())
+        if (isOnTab(*quest)) _news.erase(quest->getDefId());
+        else if (_news.contains(quest->getDefId())) withNews.insert(getTab(*quest));
     for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
                                        {SIDE_QUEST_TAB, "side_quests_tab_button"},
                                        {EVENT_QUEST_TAB, "event_quests_tab_button"}}) {
         GUIElement* tab = getGUIElement(button);
         tab->setState(QuestManager::LAST_QUEST_SCREEN_TAB == name ? "open" : "default");
-        tab->getChildByName("news")->setVisible(_news.contains(name));
+        tab->getChildByName("news")->setVisible(withNews.contains(name));
     }
 }
 
 void QuestScreen::markNews(const QuestDef& quest) {
-    std::string tab = getTab(quest);
-    bool isRead = isShown() && isOnTab(quest);
-    if (tab.empty() || isRead) return;
-    _news.insert(tab);
+    _news.insert(quest.getDefId());
     if (isShown()) showTabs();
 }
 
@@ -157,6 +157,7 @@ GUIElement* QuestScreen::getQuestSlideElement(const QuestDef& quest) const {
 /// What can be done right where he is comes first.
 void QuestScreen::rebuild() {
     _refreshing = false;
+    showTabs();
     GUIElement* list = getGUIElement("quests_list");
     clearList();
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
@@ -236,10 +237,12 @@ void QuestScreen::showNoQuests(bool value) {
     const char *title = "GUI3357", *description = "GUI3572";
     // later on there are events that can be begun at any time
     if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {
-        const StoriesManager& stories = *_core->getStoriesManager();
+        StoriesManager& stories = *_core->getStoriesManager();
         bool isOneOn = std::ranges::any_of(stories.getStoryInstances(),
                                            [&](const StoryDef* story) { return stories.isStoryActiveByDef(story); });
-        bool canBegin = stories.canShowPremiumStory(); // also beside one that is on
+        const StoriesListData onMap = stories.getStoriesIds(); // one can be begun beside another that is on
+        bool isOneLeft = !onMap._premium_inactive_bought.empty() || !onMap._premium_inactive_not_bought.empty();
+        bool canBegin = isOneLeft && stories.canShowPremiumStory();
         title = "GUI3573";
         description = canBegin ? "GUI3697" : isOneOn ? "JRN002" : "MOB137";
         getGUIElement("no_quests_action_button")->setVisible(canBegin);

@@ -49,7 +49,7 @@ private:
     int getWindow() const; // through which he sees it
     void drag(const GMouseInput& input);
 
-    std::set<std::string> _news; // pages with something that he hasn't read
+    std::set<int> _news; // quests that he hasn't seen here yet
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<QuestItemElement>> _cards;
     Ref<QuestItemElement> _nextQuest; // that somebody has for him, while he is at no main quest
