@@ -141,15 +141,40 @@ void ProductionManager::log(const ProductionSlot& slot, const std::string& messa
 }
 
 /// The server knows when it came, not when it began: this device remembers that, for what a week was worth then.
-static std::string getHurriedKey(const ProductionSlot& slot) {
-    return "hurried_" + slot.getType() + "_" + std::to_string(slot.getIndexId());
+static const char* HURRIED = "hurried_";
+/// The tables may have another price when it is called off: this device remembers what was paid.
+static const char* PAID = "paid_";
+
+/// Each begins with the time of arrival, by which it is known again.
+static std::string getKey(const char* what, const ProductionSlot& slot) {
+    return what + slot.getType() + "_" + std::to_string(slot.getIndexId());
+}
+
+static std::vector<int> recall(const char* what, const ProductionSlot& slot) {
+    constexpr double SAME = 60; // seconds between two clocks
+    std::vector<int> known = readIntList(Dynamic(PersistentStorageService::instance().getString(getKey(what, slot))));
+    bool isSame = !known.empty() && std::abs(known[0] - slot.getArrival()) < SAME;
+    return isSame ? known : std::vector<int>();
 }
 
 static void readHurried(ProductionSlot& slot) {
-    constexpr double SAME = 60; // seconds between two clocks
-    std::vector<int> times =
-        readIntList(Dynamic(PersistentStorageService::instance().getString(getHurriedKey(slot), "")));
-    if (times.size() == 2 && std::abs(times[0] - slot.getArrival()) < SAME) slot.setStarted(times[1], "readHurried");
+    if (std::vector<int> times = recall(HURRIED, slot); times.size() == 2) slot.setStarted(times[1], "readHurried");
+}
+
+static void rememberPaid(const ProductionSlot& slot) {
+    std::string paid = std::to_string(int(slot.getArrival()));
+    for (const ItemDef& item : slot.getProducedItem()->getRequirements())
+        paid += "," + std::to_string(item.object_id) + "," + std::to_string(item.amount);
+    PersistentStorageService::instance().setString(getKey(PAID, slot), paid);
+}
+
+static std::vector<ItemDef> getPaid(const ProductionSlot& slot) {
+    std::vector<int> known = recall(PAID, slot);
+    if (known.empty())
+        return slot.getProducedItem() ? slot.getProducedItem()->getRequirements() : std::vector<ItemDef>();
+    std::vector<ItemDef> paid;
+    for (size_t i = 2; i < known.size(); i += 2) paid.push_back({known[i - 1], ItemType::MATERIAL, known[i]});
+    return paid;
 }
 
 /// Those that are owned are made from their records.
@@ -318,6 +343,7 @@ void ProductionManager::sendSlot(const std::string& kind, int index, int objectI
 void ProductionManager::initProduction(ProductionSlot* slot) {
     if (!slot->isIdle() || !slot->getProducedItem() || !isOffered(*slot->getProducedItem()) || !slot->initProduction())
         return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
+    rememberPaid(*slot);
     sendSlot(slot->getType(), slot->getIndexId(), slot->getObjectId(), slot->getItemId());
 }
 
@@ -346,8 +372,9 @@ void ProductionManager::speedupSlot(const std::string& kind, int index) {
         return MurroError::info("ProductionManager.speedupSlot: too few gems");
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
     slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");
-    PersistentStorageService::instance().setString(getHurriedKey(*slot), std::to_string(int(slot->getArrival())) + "," +
-                                                                             std::to_string(int(slot->getStarted())));
+    PersistentStorageService::instance().setString(getKey(HURRIED, *slot), std::to_string(int(slot->getArrival())) +
+                                                                               "," +
+                                                                               std::to_string(int(slot->getStarted())));
     slot->setAmount();
     if (kind == ProductionType::TYPE_CARAVAN) _dataManager->speedupCaravan(slot->getObjectId());
     else if (kind == ProductionType::TYPE_KITCHEN) _dataManager->speedupPotRecipe(slot->getObjectId(), paidByToken);
@@ -386,9 +413,7 @@ void ProductionManager::cancelSlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "cancelSlot");
     if (!slot) return;
     slot->setState(ProductionState::STATE_IDLE, "cancelSlot");
-    if (slot->getProducedItem())
-        for (const ItemDef& item : slot->getProducedItem()->getRequirements())
-            _inventoryManager->giveBack(item.object_id, item.amount);
+    for (const ItemDef& item : getPaid(*slot)) _inventoryManager->giveBack(item.object_id, item.amount);
     (_dataManager->*find(kind).cancel)(slot->getObjectId());
 }
 

@@ -103,7 +103,9 @@ void MurroSkinManager::addOwnedSkin(int id, bool showPopup) {
 
 std::vector<ShopItemStruct> MurroSkinManager::getOwnedSkinsAsShopStruct() const {
     std::vector<ShopItemStruct> list;
-    for (int id : _ownedSkins) list.push_back({.id = id, .item_type = ItemType::MURRO_SKIN, .order_id = id});
+    for (int id : _ownedSkins)
+        if (_loadersManager->getMurroSkinsLoader()->exists(id)) // one may have left the game
+            list.push_back({.id = id, .item_type = ItemType::MURRO_SKIN, .order_id = id});
     return list;
 }
 

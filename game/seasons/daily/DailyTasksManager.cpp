@@ -67,7 +67,7 @@ void DailyTasksManager::parseData(const Dynamic& record) {
     std::vector<TaskDef> active, claimed;
     for (const Dynamic& entry : readList(record["tasks"])) {
         int task = readInt(entry["def_id"]);
-        if (task < 1) {
+        if (!table().tasks().exists(task)) { // it may have left the game
             MurroError::warning("TaskChestManager.initTaskManager invalid data", "data: " + entry.toJson());
             continue;
         }
