@@ -229,7 +229,8 @@ void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isO
     card.setState(bonus ? "gemSale" : table.getSelected(product.def_id) == 1 ? "popular" : "default");
     GameHelper::setTextModel(part("gemCount"), GameHelper::formatNumber(gems + bonus));
     GameHelper::setTextModel(part("crossedGemCount"), GameHelper::formatNumber(gems));
-    GameHelper::setTextModel(part("bonusGemsAmount"), "+" + formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
+    GameHelper::setTextModel(part("bonusGemsAmount"),
+                             "+" + GameHelper::formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
     GameHelper::setTextModel(part("popular_text"), L::trans("GEM02"));
     GameHelper::setTextModel(part("gemPrice"), priced.text);
     if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin()))

@@ -135,8 +135,9 @@ void PackController::refreshFigures() {
         }
     }
     setText("total_energy_label", GameHelper::formatNumber(totalEnergy));
-    setText("system_energy_value_label", formatNumber(systemEnergy) + " " + L::trans("GUI0065"));
-    setText("usable_label", formatNumber(usableCount) + "x " + formatNumber(singleUsableEnergy));
+    setText("system_energy_value_label", GameHelper::formatNumber(systemEnergy) + " " + L::trans("GUI0065"));
+    setText("usable_label",
+            GameHelper::formatNumber(usableCount) + "x " + GameHelper::formatNumber(singleUsableEnergy));
     setText("gem_label", GameHelper::formatNumber(totalGems));
     setText("best_value_label", L::trans("PCK02"));
     if (L::trans("PCK02").find(' ') == std::string::npos) _prototypeInstance->setState("single_word");
@@ -158,7 +159,7 @@ void PackController::refreshCards() {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
             UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
             if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina")
-                tile->setAmountPostfix("x " + formatNumber(usables.getValue(item.object_id)));
+                tile->setAmountPostfix("x " + GameHelper::formatNumber(usables.getValue(item.object_id)));
             tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
             part("items", card)->addChild(tile->getElement());
         }

@@ -10,6 +10,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static constexpr int MAX_WIDTH = 1800, COINS = 1, EXPERIENCE = 1;
@@ -52,7 +53,7 @@ void TeamChatMessageHelpRequest::invalidate() {
     bar->setPreferredWidth(width < 0 ? 10 : width);
     bar->setVisible(filled > 0);
     setText("team_message_help_request_progress_lbl",
-            formatNumber(request.current_progress) + " / " + formatNumber(request.amount));
+            GameHelper::formatNumber(request.current_progress) + " / " + GameHelper::formatNumber(request.amount));
 }
 
 void TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler() {

@@ -29,6 +29,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestPopup.h"
 #include "host/wrapper/Button.h"
@@ -218,7 +219,7 @@ void NewsBoxPopupBehaviour::showEvent(const std::string& type, int event) {
     setShown(Ribbon, type == "event");
     bool isForSale = type == "event_shop" && _selectedData->notBought;
     setShown(ActivateBtn, isForSale);
-    if (isForSale) write(PriceTxt, formatNumber(stories.getPremiumPrice(event)));
+    if (isForSale) write(PriceTxt, GameHelper::formatNumber(stories.getPremiumPrice(event)));
     setShown(InfoBtn, isRunning || (type == "event_free" && isFreeEvent(event))); // its page begins the event
     setShown(PlayBtn, !isForSale && isInShopTime);
     label(PlayBtn, L::trans(isRunning ? "GUI3121" : "GUI0022"));

@@ -312,8 +312,8 @@ void TopMenu::openMineProgressPopup() {
 }
 
 void TopMenu::setMineProgress(int dug, int all, int reward) {
-    setText("progressValue", formatNumber(dug) + " / " + formatNumber(all));
-    setText("rewardValue", formatNumber(reward));
+    setText("progressValue", GameHelper::formatNumber(dug) + " / " + GameHelper::formatNumber(all));
+    setText("rewardValue", GameHelper::formatNumber(reward));
     get("progressPopup")->setState(reward ? "default" : "no_reward");
 }
 

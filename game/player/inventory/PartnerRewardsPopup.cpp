@@ -13,6 +13,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) {
@@ -42,7 +43,7 @@ void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
 void PartnerRewardsPopup::show_protected() {
     addButton(Button::create(getElement("btn_reward"), bind(this, &PartnerRewardsPopup::rewardMouseUp_handler), _core));
     addRewardElement(getElement("btn_reward"));
-    setText("gems", formatNumber(_core->getDataManager()->getProfile().partner_reward_gems) + "x");
+    setText("gems", GameHelper::formatNumber(_core->getDataManager()->getProfile().partner_reward_gems) + "x");
     setText("title", LocalizationManager::trans("MOB251"));
     setText("get_reward", LocalizationManager::trans("MOB252"));
     AbstractPopup::show_protected();

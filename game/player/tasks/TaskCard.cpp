@@ -26,8 +26,8 @@ void TaskCard::addButton(const char* name, const Callback<>& click) {
 
 void TaskCard::showProgress(const std::string& nameLoc) {
     GameHelper::setTextModel(part("task_text"), LocalizationManager::trans(nameLoc));
-    GameHelper::setTextModel(part("progress_text"),
-                             formatNumber(_task.progress) + " / " + formatNumber(_task.maxProgress));
+    GameHelper::setTextModel(part("progress_text"), GameHelper::formatNumber(_task.progress) + " / " +
+                                                        GameHelper::formatNumber(_task.maxProgress));
     part("progress_bar")->setVisible(_task.progress > 0);
     part("progress_bar")->setPreferredWidth(roundHalfUp(BAR * _task.getProgressAsFloat()));
 }

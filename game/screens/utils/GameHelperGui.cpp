@@ -179,14 +179,14 @@ Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersM
             int capacity = table->getMaxStamina(reward.object_id);
             graphics.setState(capacity > 0 ? "storage" : "regen");
             resize(wrapper, 93.8, 49);
-            value = formatNumber(capacity > 0 ? capacity : table->getStaminaReg(reward.object_id));
+            value = GameHelper::formatNumber(capacity > 0 ? capacity : table->getStaminaReg(reward.object_id));
             image.setAnchorY(image.getAnchorY() - 15);
         } else if (int worth = reward.type == ItemType::USABLE && table ? table->getValue(reward.object_id) : 0;
                    worth >= 1) {
             if (table->getAction(reward.object_id) == "add_stamina") {
                 graphics.setState("energy");
                 resize(wrapper, 46.4, 56);
-                value = formatNumber(worth);
+                value = GameHelper::formatNumber(worth);
             } else amount += " " + LanguageFormat::hours(worth);
         }
     }

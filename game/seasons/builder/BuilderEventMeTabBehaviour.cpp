@@ -16,6 +16,7 @@
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenShape.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/builder/BuilderEventProgressPopupBehaviour.h"
 #include "game/seasons/builder/BuilderEventScreenBehaviour.h"
@@ -133,9 +134,9 @@ void BuilderEventMeTabBehaviour::Start() {
             events().getTokenRewardForAchievementLevel(achievement() ? achievement()->getLevel() : 1))
         ParentBehaviour->LoadSpriteToImage(
             TokenImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
-    AcquireText->setText(
-        LocalizationManager::trans("GUI3830", {formatNumber(region().change_rate * region().change_stack)}));
-    DonateText->setText(LocalizationManager::trans("GUI3858", {formatNumber(region().change_stack)}));
+    AcquireText->setText(LocalizationManager::trans(
+        "GUI3830", {GameHelper::formatNumber(region().change_rate * region().change_stack)}));
+    DonateText->setText(LocalizationManager::trans("GUI3858", {GameHelper::formatNumber(region().change_stack)}));
     RefreshTexts();
     CreateScrollPart();
     RefreshScrollPart(SCROLLED);
@@ -145,8 +146,8 @@ void BuilderEventMeTabBehaviour::Start() {
 
 void BuilderEventMeTabBehaviour::RefreshTexts() {
     DonateButton->setEnabled(_globalContract->canExchangeResources(*getCore()->getInventoryManager()));
-    DonateAmount->setText(formatNumber(amountOf(region().material_id)));
-    AcquireAmount->setText(formatNumber(amountOf(region().change_material_id)));
+    DonateAmount->setText(GameHelper::formatNumber(amountOf(region().material_id)));
+    AcquireAmount->setText(GameHelper::formatNumber(amountOf(region().change_material_id)));
 }
 
 /// A milestone for each stack; the last of a level is a big one, and the golden ticket ends the list.
@@ -200,7 +201,7 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(Refreshing how) {
             reachedCount += reached;
             setShown(shown.Table,
                      level == now.level && step == now.milestone && !(isEnd && level + 1 == int(_milestones.size())));
-            shown.MaterialText->setText(formatNumber(now.total));
+            shown.MaterialText->setText(GameHelper::formatNumber(now.total));
             bool isWaiting = false;
             if (isEnd) refreshLevelEnd(shown, level, isWaiting);
             if (isWaiting) waitingAt = reachedCount;
@@ -251,7 +252,7 @@ void BuilderEventMeTabBehaviour::refreshTicket(int index, bool doAnimations) {
     setShown(GlowImage, hasTicket || canFind);
     if (!_alphaActuator.isRunning()) AnimateAlpha(true);
     ticket.ToolTipText->setText(LocalizationManager::trans(HINTS[mine.level < LAST_LEVEL ? mine.level : 0]));
-    ticket.MaterialText->setText(formatNumber(CalculateProgress().total));
+    ticket.MaterialText->setText(GameHelper::formatNumber(CalculateProgress().total));
 }
 
 void BuilderEventMeTabBehaviour::AnimateAlpha(bool brighter) {

@@ -10,6 +10,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "host/wrapper/Image.h"
@@ -66,7 +67,7 @@ void EventInfoTabBehaviour::CreateEventMaterials() {
             MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
         ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id),
                                            "graphics/all/");
-        shown->AmountText->setText(amount > 0 ? formatNumber(amount) : "");
+        shown->AmountText->setText(amount > 0 ? GameHelper::formatNumber(amount) : "");
         shown->ToolTipText->setText(LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
     }
     constexpr double EACH = 174; // with the gap beside it

@@ -22,7 +22,7 @@ void BottomMenuQuestProgressNotif::render_protected() {
     text->setVisible(!completed);
     _element->getChildByName("notif_quest_progress_completed", true)->setVisible(completed);
     if (!completed)
-        GameHelper::setTextModel(text, formatNumber(objectiveInstance.progress) + "/" +
-                                           formatNumber(objectiveInstance.amount));
+        GameHelper::setTextModel(text, GameHelper::formatNumber(objectiveInstance.progress) + "/" +
+                                           GameHelper::formatNumber(objectiveInstance.amount));
     _element->setPreferredWidth(completed ? WIDTH_COMPLETED : WIDTH);
 }

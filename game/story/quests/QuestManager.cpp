@@ -26,6 +26,7 @@
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/city/CityScreen.h"
 #include "game/world/hero/Npc.h"
@@ -206,7 +207,7 @@ std::string QuestManager::getObjectiveTitle(const ObjectiveInstance& objective) 
     std::string name =
         _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
     return LocalizationManager::trans(
-        text, {formatNumber(objective.amount), name.empty() ? "ITEM" : LocalizationManager::trans(name)});
+        text, {GameHelper::formatNumber(objective.amount), name.empty() ? "ITEM" : LocalizationManager::trans(name)});
 }
 
 std::string QuestManager::getObjectiveMobileAsset(const ObjectiveInstance& objective) {

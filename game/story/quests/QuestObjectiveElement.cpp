@@ -18,7 +18,7 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
     GameHelper::setTextModel(element->getChildByName("objective_text", true), title);
     int reached = std::clamp(objective.progress, 0, objective.amount);
     GameHelper::setTextModel(element->getChildByName("objective_progress", true),
-                             formatNumber(reached) + "/" + formatNumber(objective.amount));
+                             GameHelper::formatNumber(reached) + "/" + GameHelper::formatNumber(objective.amount));
     element->getChildByName("objective_fill", true)
         ->setAnchorRight(objective.amount > 0 ? double(reached) / objective.amount : 1);
     element->getChildByName("objective_fill", true)->setVisible(reached > 0);

@@ -17,6 +17,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/mine/MineLoader.h"
@@ -42,7 +43,7 @@ void TileFinderPopup::show_protected() {
             LocalizationManager::trans(_fewEnough ? "GUI2997" : "GUI2998", {formatNumber(finder().getThreshold())}));
     setText("btn_ok_text", LocalizationManager::trans(_fewEnough ? "GUI2996" : "MOB103"));
     setText("speedup_text", LocalizationManager::trans("MOB108"));
-    setText("gemcost_txt", formatNumber(finder().getSpeedupCost()));
+    setText("gemcost_txt", GameHelper::formatNumber(finder().getSpeedupCost()));
     addButton(Button::create(getElement("btn_ok"), bind(this, &TileFinderPopup::onButtonOK), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::close), _core));
     addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));

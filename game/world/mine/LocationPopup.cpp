@@ -29,7 +29,7 @@ void LocationPopup::setup(Core* core, const Dynamic& dialogData) {
 void LocationPopup::showLocation() {
     setText("location_name", GameHelper::reduceText(_location->getName(), 28));
     setText("refresh_label", LocalizationManager::trans("MOB108"));
-    setText("refresh_gems", formatNumber(_location->getResetGemCost()));
+    setText("refresh_gems", GameHelper::formatNumber(_location->getResetGemCost()));
     addButton(Button::create(getElement("btn_refresh"), bind(this, &LocationPopup::askForRefresh), _core));
     GUIElement* picture = getElement("location_picture");
     AssetSkin* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;

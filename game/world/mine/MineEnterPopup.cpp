@@ -44,7 +44,7 @@ void MineEnterPopup::show_protected() {
         std::string name =
             L::trans(_core->getLoadersManager()->getObjectNameLoc(item.object_id, item.type, "MineEnterPopup"));
         GameHelper::setTextModel(element->getChildByName("rewardText", true),
-                                 item.amount > 1 ? formatNumber(item.amount) + "x " + name : name);
+                                 item.amount > 1 ? GameHelper::formatNumber(item.amount) + "x " + name : name);
         getElement("loot")->addChild(tile->getElement());
     }
     _assetWrapper->loadAssets();
@@ -56,7 +56,8 @@ void MineEnterPopup::refresh() {
     bool refreshing = isRefreshing();
     int all = _location->getTotalTiles();
     getElement("progress")->setVisible(all > 0);
-    setText("progress_text", formatNumber(_location->getDiggedTiles()) + " / " + formatNumber(all));
+    setText("progress_text",
+            GameHelper::formatNumber(_location->getDiggedTiles()) + " / " + GameHelper::formatNumber(all));
     getElement("btn_enter")->setVisible(!refreshing);
     getElement("refresh")->setVisible(refreshing);
     getElement("loot_box")->setVisible(!refreshing && getElement("loot")->getChildCount() > 0);

@@ -326,7 +326,8 @@ void MineScreen::showTileCount() {
 void MineScreen::updateTilesToDig() {
     if (!_tileCount) return;
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
-    _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
+    _tileCount->getChildByName("count")->setModel(GameHelper::formatNumber(dug) + " / " +
+                                                  GameHelper::formatNumber(all));
     _tileCount->setVisible(dug < all);
     _core->getTopMenu()->setMineProgress(
         dug, all, _core->getMapManager()->getLocation(getMineId())->getRewardExp(_mineLoader->getSegmentedRegionId()));

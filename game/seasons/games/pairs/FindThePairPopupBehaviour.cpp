@@ -163,7 +163,7 @@ void FindThePairPopupBehaviour::refreshRevealPrice() {
             "GUI3782", {formatNumber(_findThePairManager->getRemainingFreePrices(_revealedCards))}));
     if (price <= 0) return;
     if (_revealedCards >= 1 && getNextRevealPrice(_revealedCards - 1) < 1) _displayGemWarningAfterClaim = true;
-    CostText->setText(LocalizationManager::trans("GUI3783", {formatNumber(price)}));
+    CostText->setText(LocalizationManager::trans("GUI3783", {GameHelper::formatNumber(price)}));
 }
 
 void FindThePairPopupBehaviour::checkAndDisplayGemWarningPopup() {
