@@ -249,7 +249,7 @@ TEST_F(Host, SettingsOutliveTheRunAndSecretsCantBeReadInTheFile) {
     settings.setString("password", "open sesame");
     settings.setString("flag", "1");
     settings.setString("gone", "__NOT_SET__");
-    HostPreferences::flush();
+    HostPreferences::flushNow();
     HostPreferences::reload();
     EXPECT_EQ(settings.getInt("number", 7), -3);
     EXPECT_EQ(settings.getString("word"), "locked: äöü \"x\"");

@@ -308,6 +308,6 @@ void HostMurro::onDispose() {
     if (_miniGames) _miniGames->dispose();
     if (IAudioDevice* audio = IAudioDevice::instance()) audio->dispose();
     IAudioDevice::init(nullptr);
-    HostPreferences::flush();
+    HostPreferences::flushNow();
     GProject::onDispose();
 }

@@ -116,7 +116,7 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
     if (hasFocus && IFacebookSdk::instance().isInitialized())
         IFacebookSdk::instance().activateApp(); // counts who comes back
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
-    if (!hasFocus) HostPreferences::flush(); // no frame may come again
+    if (!hasFocus) HostPreferences::flushNow();
 }
 
 void HostNativeStage::onActivate() {

@@ -17,7 +17,7 @@ constexpr std::array<std::string_view, 6> SECRETS = {"QV__login",       "QV__pas
 constexpr std::string_view LOCKED = "locked:";
 
 std::map<std::string, std::string> values;
-bool loaded = false, changed = false;
+bool loaded = false, changed = false, onItsWay = false;
 
 std::string path(const char* name) { return GFileSystem::storageDirectory + "/" + name; }
 
@@ -62,27 +62,48 @@ void HostPreferences::remove(const std::string& key) {
     changed = values.erase(key) || changed;
 }
 
-void HostPreferences::flush() {
-    if (!changed) return;
+/// As it is written; null: no key can be kept.
+static Ref<GFileOutput> prepareFile() {
     SecretBox box(path("preferences.key"));
     Dynamic stored = Dynamic::object();
     try {
         for (const auto& [key, value] : values) {
             // A text that only looks locked is locked too, so that it reads back as itself.
-            bool secret = isSecret(key) || value.starts_with(LOCKED);
+            bool secret = HostPreferences::isSecret(key) || value.starts_with(LOCKED);
             stored.set(key, secret ? std::string(LOCKED) + box.lock(value) : value);
         }
     } catch (const std::exception& error) {
         GDebug::error(std::string("The preferences were not written: ") + error.what());
-        return;
+        return nullptr;
     }
     Ref<GFileOutput> file = make<GFileOutput>(path("preferences.json"));
     file->writeBytes(stored.toJson());
-    changed = !file->flush(); // on a full disk the next flush tries again
-    if (changed) GDebug::error("The preferences were not written to " + path("preferences.json"));
+    return file;
+}
+
+/// On a full disk the next flush tries again.
+static void written(bool isWhole) {
+    onItsWay = false;
+    if (isWhole) return;
+    changed = true;
+    GDebug::error("The preferences were not written to " + path("preferences.json"));
+}
+
+void HostPreferences::flush() {
+    Ref<GFileOutput> file = changed && !onItsWay ? prepareFile() : nullptr;
+    if (!file) return;
+    changed = false, onItsWay = true;
+    file->flushAsync(bind(&written));
+}
+
+void HostPreferences::flushNow() {
+    Ref<GFileOutput> file = changed || onItsWay ? prepareFile() : nullptr;
+    if (!file) return;
+    changed = false;
+    written(file->flush());
 }
 
 void HostPreferences::reload() {
     values.clear();
-    loaded = changed = false;
+    loaded = changed = onItsWay = false;
 }

@@ -10,8 +10,9 @@ public:
     static std::optional<std::string> get(const std::string& key);
     static void set(const std::string& key, const std::string& value);
     static void remove(const std::string& key);
-    /// Writes what changed since the last call; the host calls it once a frame, paused or not.
+    /// Writes what changed since the last call, off the frame; the host calls it once in each, paused or not.
     static void flush();
+    static void flushNow(); // no frame may come again
     static void reload(); // forgets what is in memory
     static bool isSecret(const std::string& key);
 
