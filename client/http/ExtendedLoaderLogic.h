@@ -20,6 +20,7 @@ public:
 
     bool isLoaded() const { return _loaded; }
     bool isLoading() const { return _loading; }
+    int getStatus() const { return _statusCode; } // of the answer; 0: there is none
     bool isLogEnabled() const;
     GCallback2<ExtendedLoaderLogic*, const std::string&>& onLoaded() { return _onLoaded; } // with the reply's text
     GCallback2<ExtendedLoaderLogic*, const std::string&>& onFailed() { return _onFailed; } // with the error's

@@ -312,6 +312,7 @@ void Driver::addOwnWords() {
 
     // The device
     addWord("screen", setScreen);
+    addWord("crash", [](Driver&, const Words&) { throw AppEnded{"", 0, 0}; });
     addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0), w.size() > 2 && w[2] == "ended"); });
     addWord("memory", [](Driver& d, const Words&) { HostDevice::onLowMemory().dispatch(), d.frame(); });
     addWord("graphics", [](Driver& d, const Words&) { d._application.getWindow().loseGraphics(), d.frame(); });

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "client/Config.h"
+#include "client/testing/MemoryStorage.h"
 #include "desk/server/GameServer.h"
 #include "desk/server/HttpListener.h"
 #include "engine/tween/GTween.h"
@@ -10,6 +11,7 @@
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "game/backend/http/PHP.h"
 #include "game/backend/http/ServerApi.h"
+#include "game/backend/http/UnsentPackets.h"
 #include "host/http/HostHttpClient.h"
 #include <filesystem>
 #include <functional>
@@ -56,6 +58,7 @@ protected:
         PHP::lowest_ping = 999999;
         Config::PLATFORM = Config::PLATFORM_EDITOR;
         IHttpClient::init(http);
+        PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
         Session::CHECKSUM_KEY = "Dk20letters0and1digi";
         listener.start();
         Session::path_server = listener.getAddress();
@@ -67,6 +70,7 @@ protected:
         GTween::disposeAll();
         IHttpClient::init(nullptr);
         http->dispose();
+        PersistentStorage::reset();
         ServerTime::reset();
         Session::verification_key = "";
         Session::setUid("");
@@ -206,8 +210,8 @@ TEST_F(RoadToTheServer, commandsOfAPacketRunOnceHoweverOftenItIsAnswered) {
 
 /// More questions than the library once had connections: they end, and the next ones are answered.
 TEST_F(RoadToTheServer, anOutageEnds) {
-    server.fail("synchronize.php", Fault::LOST_REPLY, 16);
     for (int i = 0; i < 4; ++i) {
+        server.fail("synchronize.php", Fault::LOST_REPLY, 4);
         data->talkToNpc(1);
         pass(130);
         EXPECT_EQ(views->seen, std::vector<std::string>{"error 404 MOB188"});
@@ -331,6 +335,50 @@ TEST_F(RoadToTheServer, whatGotLostIsSentAgainWhenHeLeaves) {
     int posts = server.getRequestCount("synchronize.php");
     data->sendEverything();
     EXPECT_EQ(server.getRequestCount("synchronize.php"), posts) << "what was refused isn't sent again";
+}
+
+/// What the server can't read, or doesn't want to now, it hasn't refused. And a crash says no goodbye.
+TEST_F(RoadToTheServer, whatIsToldArrivesBeforeTheNextLogin) {
+    std::string expected;
+    int number = 0;
+    for (const auto& [fault, value] : {std::pair(Fault::LOST_REPLY, 0),
+                                       {Fault::SERVER_ERROR, 0},
+                                       {Fault::ERROR_CODE, PHP::CLIENT_APPLICATION_OFFLINE},
+                                       {Fault::ERROR_CODE, PHP::CLIENT_INVALID_VERSION},
+                                       {Fault::ERROR_CODE, PHP::CLIENT_TEAMS_SERVER_WARNING}}) {
+        SCOPED_TRACE(number);
+        server.fail("synchronize.php", fault, 10, value);
+        for (int packet = 0; packet < 2; ++packet) { // the second waits for the first one's answer
+            ++number;
+            moveBuildings(number, number);
+            expected += (expected.empty() ? "" : " ") + std::string("move_building") + std::to_string(number);
+            pass(7);
+        }
+        pass(25);
+        if (fault == Fault::ERROR_CODE) data->sendEverything(); // by the button of the view that says so
+        data->dispose();
+        server.fail("synchronize.php", fault, 0);
+        enter();
+        EXPECT_EQ(actions(), expected);
+    }
+}
+
+/// A packet that the server can't stand doesn't keep its player out for good.
+TEST_F(RoadToTheServer, nobodyIsKeptOutByWhatHeDid) {
+    moveBuildings(1, 1);
+    server.fail("synchronize.php", Fault::SERVER_ERROR, 100);
+    pass(7);
+    data->dispose();
+    data = make<DataManager>(views.get());
+    data->onSuccessLogin.add(bind(data, [manager = data.get()](int) { manager->initGenerator(); }));
+    int failures = 0;
+    for (int tries = 0; tries < 100 && !data->wasGenerator(); ++tries) {
+        data->guestLogin(bind(data, [&] { ++failures; }));
+        passUntil([&, before = failures] { return failures > before || data->wasGenerator(); });
+    }
+    EXPECT_TRUE(data->wasGenerator());
+    EXPECT_GT(failures, 20); // some minutes of a player's
+    EXPECT_EQ(UnsentPackets::takeLost(), "LOST02");
 }
 
 TEST_F(RoadToTheServer, tamperedAndForeignPacketsAreTurnedAway) {

@@ -33,15 +33,12 @@ static bool hasDeeds(const std::vector<DataStackTask>& tasks) {
     });
 }
 
-static std::string sign(const std::string& packet) { return md5Hex(Session::salt + packet + Session::CHECKSUM_KEY); }
-std::string ActionQueue::checksum() const { return sign(_tasks); }
-
-static HttpPairs createForm(const std::string& packet, int id, int resendCount, const std::string& checksum) {
+static HttpPairs createForm(const std::string& packet, int id, int resendCount) {
     return {{"resend_count", formatNumber(resendCount)},
             {"tasks_id", formatNumber(id)},
             {"client_time", formatNumber(ServerTime::getTimestamp())},
             {"xml", packet},
-            {"checksum", checksum}};
+            {"checksum", md5Hex(Session::salt + packet + Session::CHECKSUM_KEY)}};
 }
 
 ActionQueue::ActionQueue(DataManager& data, IBackendCore* core) : _data(data), _core(core) {}
@@ -125,23 +122,14 @@ void ActionQueue::sendEverything(double seconds) {
     bool isLost = _waiting_response > 0 && !_timer && !_isRefused && !wasGivenUp;
     if (isLost && !isDisposed()) pauseBeforeResend(); // should the player come back
 
-    bool isWorthIt = _data.wasGenerator() && hasUnsent() && !isDisposed() && !_killed && !_isRefused;
-    std::vector<HttpPairs> unsent;
-    if (isWorthIt && _waiting_response > 0) {
-        _data.onPacketLeaves.dispatch();
-        unsent.push_back(createForm(_tasks, _tasks_id, _resend_count + 1, checksum()));
-    }
-    if (isWorthIt && !_stack.empty()) {
-        std::string packet = writePacket(_stack, _tasks_id + 1);
-        unsent.push_back(createForm(packet, _tasks_id + 1, 0, sign(packet)));
-    }
-    for (HttpPairs& form : unsent) {
-        form.emplace_back("verification_key", Session::verification_key);
-        form.emplace_back("player_id", Session::getUid());
-        form.emplace_back("client_version", Config::VERSION_NUMBER);
-    }
-    // Until the profile is here nothing new can be owed, but what an earlier session left may still wait.
-    if (_data.wasGenerator()) UnsentPackets::keep(unsent, hasDeeds(_awaited) || hasDeeds(_stack));
+    if (_data.wasGenerator() && !isDisposed() && !_killed && !_isRefused) keepStack();
+}
+
+/// The app may end before it leaves: it becomes the next packet already, though more may come into that.
+void ActionQueue::keepStack() {
+    _data.onPacketLeaves.dispatch();
+    if (!_stack.empty())
+        UnsentPackets::keep(createForm(writePacket(_stack, _tasks_id + 1), _tasks_id + 1, 0), hasDeeds(_stack));
 }
 
 void ActionQueue::kill() {
@@ -167,6 +155,7 @@ void ActionQueue::sendStack() {
     _tasks = writePacket(_stack, _tasks_id);
     if (!traces.empty()) MurroError::info("Synchronizing! Packet " + formatNumber(_tasks_id) + " sent:\n" + traces);
     MurroError::network("\n=============================================\nREQUEST:\n\n" + _tasks);
+    UnsentPackets::keep(createForm(_tasks, _tasks_id, 0), hasDeeds(_stack));
     _awaited = std::exchange(_stack, {});
     _resend_count = 0;
     disposeTimers();
@@ -182,8 +171,7 @@ void ActionQueue::fireAway() {
                           PHP::ReplyHandler(), bind(this, [this, number] {
                               if (number == _postNumber) stackErrorHandler();
                           }));
-    for (const auto& [name, value] : createForm(_tasks, _tasks_id, _resend_count, checksum()))
-        post->variables[name] = value;
+    for (const auto& [name, value] : createForm(_tasks, _tasks_id, _resend_count)) post->variables[name] = value;
     _posts.push_back(post);
     post->callPHP();
 }
@@ -210,6 +198,7 @@ void ActionQueue::resendHandler() {
         return;
     }
     ++_resend_count;
+    keepStack(); // it may be for long
     pauseBeforeResend();
 }
 
@@ -229,7 +218,7 @@ void ActionQueue::stop(bool isRefused) {
     disposeTimers();
     endPosts();
     _isRefused = isRefused && _waiting_response > 0;
-    if (_isRefused && _isLeaving && hasDeeds(_awaited)) UnsentPackets::lost(); // nobody is there to read why
+    if (_isRefused && !_isLeaving) UnsentPackets::confirmed(_tasks_id); // he reads why; else the next start tells him
 }
 
 bool ActionQueue::sendAgain() {

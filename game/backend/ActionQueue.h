@@ -19,7 +19,7 @@ class PHP;
 ///     `fireAway`                the packet is posted, and again until there is an answer
 ///     `stackResponseHandler`    each action's own `onReply` hears its result
 ///
-/// What is left when the system ends the app leaves with the next start (`UnsentPackets`).
+/// Each packet lies on the device until it is answered, and else leaves with the next start (`UnsentPackets`).
 class ActionQueue : public AbstractGameObject {
 public:
     static constexpr int DELAY = 6; // seconds that an action may wait for others
@@ -58,6 +58,7 @@ private:
     void sendStack();
     void fireAway();
     void endPosts(); // of the packet under way: it is done with
+    void keepStack();
     void handOver();
     void resendHandler();
     void pauseBeforeResend();
@@ -65,7 +66,6 @@ private:
     void resendHandlerAfterTimeout();
     void disposeTimers();
     void flushTicker(bool) { flush(); }
-    std::string checksum() const;
 
     // And back
     void stackResponseHandler(const Dynamic& data);

@@ -10,6 +10,7 @@
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "game/backend/http/PHP.h"
 #include "game/backend/http/SessionEnd.h"
+#include "game/backend/http/UnsentPackets.h"
 #include "game/backend/login/Login.h"
 
 DataManager::DataManager(IBackendCore* core)
@@ -82,7 +83,7 @@ void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
     // What isn't the server's answer, such as a hotel's login page, has refused nothing: the packet leaves once more when
     // the game starts anew, and counts once.
     bool isServers = response["error_code"].toText() != "CLMA07";
-    _queue->stop(isServers && !isBusy);
+    _queue->stop(isServers && UnsentPackets::isRead(code));
     if (!_core) return;
     if (isBusy) {
         _core->errorTeamsServerWarning();

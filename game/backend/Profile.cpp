@@ -13,7 +13,6 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
-#include "game/backend/http/UnsentPackets.h"
 #include "game/backend/login/Login.h"
 #include <algorithm>
 #include <cmath>
@@ -41,8 +40,7 @@ void Profile::dispose_protected() {
 
 void Profile::initGenerator() {
     _generator_retry_count = PROFILE_TRIES;
-    // What didn't leave before the login still counts: the profile's question ends the former session.
-    UnsentPackets::send(bind(this, &Profile::callGenerator));
+    callGenerator();
 }
 
 void Profile::callGenerator() {

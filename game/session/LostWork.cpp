@@ -4,5 +4,5 @@
 #include "game/player/unlocks/CampGuest.h"
 
 static const CampWelcome lostWork([](Core& core, Dynamic) {
-    if (UnsentPackets::takeLost()) core.showWarning(core.getText("LOST01"));
+    if (std::string why = UnsentPackets::takeLost(); !why.empty()) core.showWarning(core.getText(why));
 });

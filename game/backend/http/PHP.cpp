@@ -82,7 +82,7 @@ void PHP::completeHandler(ExtendedLoaderLogic* loader, const std::string& data) 
 /// A reply cut to nothing is as good as none: whoever waits for it must hear of it, or the game stands still.
 void PHP::dropped(const std::string& why) {
     GDebug::error("PHP.completeHandler " + why + _scriptName);
-    ioErrorHandler(_loader, why);
+    ioErrorHandler();
 }
 
 bool PHP::parse(const std::string& text) {
@@ -127,7 +127,7 @@ int PHP::readErrorCode(bool parsed, const std::string& text) {
     return -1;
 }
 
-void PHP::ioErrorHandler(ExtendedLoaderLogic*, const std::string&) {
+void PHP::ioErrorHandler() {
     if (_dataManager) onErrorConnection();
     clearLoaderAndCallbacks();
 }

@@ -25,6 +25,7 @@ public:
     PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHandler& onFinish,
         const ReplyHandler& onErrorServer = {}, const Callback<>& onErrorConnection = {});
     void callPHP();
+    void ioErrorHandler(); // whoever waits for its answer hears that there is no connection
     static void endAbandoned(); // whose data manager has ended
 
     std::map<std::string, std::string> variables; // the form
@@ -37,7 +38,6 @@ protected:
 
 private:
     void completeHandler(ExtendedLoaderLogic* loader, const std::string& data);
-    void ioErrorHandler(ExtendedLoaderLogic* loader, const std::string& message);
     void dropped(const std::string& why);
     bool parse(const std::string& text);
     void setClock();

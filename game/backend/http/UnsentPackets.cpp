@@ -2,21 +2,18 @@
 #include "base/Dynamic.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
+#include "client/Config.h"
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/PHP.h"
 #include "game/backend/http/SessionEnd.h"
 #include <algorithm>
 
-static constexpr const char *KEY = "unsent_packets", *MISSED = "unsent_packets_missed", *LOST = "unsent_packets_lost";
-static constexpr double SILENCE = 10; // seconds
-static constexpr int RETRIES = 2;
-
-static Ref<UnsentPackets>& current() {
-    static auto* one = new Ref<UnsentPackets>;
-    return *one;
-}
+static constexpr const char *KEY = "unsent_packets", *LOST = "unsent_packets_lost_why", *MISSED = "missed",
+                            *FAILURES = "resend_count";
+static constexpr int MOST_FAILURES = 30; // of the server; then it is the packet that it can't stand
 
 static Dynamic read() {
     std::string text = PersistentStorageService::instance().getString(KEY), error;
@@ -28,6 +25,39 @@ static void write(const Dynamic& forms) {
     PersistentStorageService::instance().setString(KEY, forms.size() ? forms.toJson() : "");
 }
 
+void UnsentPackets::keep(const HttpPairs& form, bool isMissed) {
+    Dynamic packet =
+        Dynamic::object({{"verification_key", Session::verification_key}, {"player_id", Session::getUid()}});
+    for (const auto& [name, value] : form) packet.set(name, value);
+    if (isMissed) packet.set(MISSED, true);
+    Dynamic forms = read(), last = forms[forms.size() - 1];
+    if (last["tasks_id"] == packet["tasks_id"] && last["verification_key"] == packet["verification_key"])
+        forms.removeAt(forms.size() - 1);
+    forms.push(packet);
+    write(forms);
+}
+
+void UnsentPackets::confirmed(int packet) {
+    Dynamic forms = read(), rest = Dynamic::array();
+    for (const Dynamic& form : forms.items())
+        if (form["verification_key"].toText() != Session::verification_key || form["tasks_id"].toInt() > packet)
+            rest.push(form);
+    if (rest.size() < forms.size()) write(rest);
+}
+
+std::string UnsentPackets::takeLost() {
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    std::string why = settings.getString(LOST);
+    if (!why.empty()) settings.setString(LOST, "");
+    return why;
+}
+
+bool UnsentPackets::isRead(int errorCode) {
+    static constexpr int CLOSED[] = {PHP::CLIENT_APPLICATION_OFFLINE, PHP::CLIENT_INVALID_VERSION,
+                                     PHP::CLIENT_INCOMPATIBLE_CONTENT, PHP::CLIENT_TEAMS_SERVER_WARNING};
+    return std::ranges::find(CLOSED, errorCode) == std::end(CLOSED);
+}
+
 /// Null: a hotel's login page isn't an answer of the server.
 static Dynamic readAnswer(const std::string& text) {
     std::string error;
@@ -35,79 +65,42 @@ static Dynamic readAnswer(const std::string& text) {
     return reply.isObject() ? reply : Dynamic();
 }
 
-/// All but the first so many.
-static Dynamic behind(const Dynamic& forms, int count) {
-    Dynamic rest = Dynamic::array();
-    for (int i = count; i < forms.size(); ++i) rest.push(forms[i]);
-    return rest;
-}
-
-void UnsentPackets::keep(const std::vector<HttpPairs>& forms, bool areMissed) {
-    Dynamic all = Dynamic::array();
-    for (const HttpPairs& form : forms) {
-        Dynamic fields = Dynamic::object();
-        for (const auto& [name, value] : form) fields.set(name, value);
-        all.push(fields);
-    }
-    write(all);
-    PersistentStorageService::instance().setBool(MISSED, areMissed && !forms.empty());
-}
-
-void UnsentPackets::confirmed(int packet) {
+/// The first one is done with. "": nothing of it is lost.
+static void drop(const std::string& why) {
     Dynamic forms = read();
-    int count = 0;
-    while (count < forms.size() && forms[count]["tasks_id"].toInt() <= packet) ++count;
-    if (count) write(behind(forms, count));
+    if (!why.empty() && forms[0][MISSED].toBool()) PersistentStorageService::instance().setString(LOST, why);
+    forms.removeAt(0);
+    write(forms);
 }
 
-void UnsentPackets::lost() { PersistentStorageService::instance().setBool(LOST, true); }
-
-bool UnsentPackets::takeLost() {
-    PersistentStorageService& settings = PersistentStorageService::instance();
-    bool isLost = settings.getBool(LOST);
-    if (isLost) settings.setBool(LOST, false);
-    return isLost;
-}
-
-void UnsentPackets::send(const Callback<>& then) {
-    if (Ref<UnsentPackets> former = std::exchange(current(), nullptr)) former->dispose();
-    if (read().size() == 0) return then();
-    current() = make<UnsentPackets>();
-    current()->_then = then;
-    current()->sendNext();
-}
-
-void UnsentPackets::sendNext() {
-    Dynamic forms = read();
-    if (forms.size() == 0) return end();
+void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
+    static auto* request = new Ref<ExtendedLoaderLogic>;
+    if (Ref<ExtendedLoaderLogic> former = std::exchange(*request, nullptr)) former->dispose();
+    Dynamic form = read()[0];
+    if (form.isNull()) return then();
+    form.set("client_version", Config::VERSION_NUMBER); // it may have been updated since
     MurroError::info("Sending what was left of the last session");
-    _request = make<ExtendedLoaderLogic>(Session::path_server + "synchronize.php?rnd=" + formatNumber(Random::next()) +
-                                         "&json");
-    for (const std::string& name : forms[0].keys()) _request->addParameter(name, forms[0][name].toText());
-    _request->addHeader("BC-PLATFORM", "mobile");
-    _request->setSilenceLimit(SILENCE);
-    _request->setRetryCount(RETRIES);
-    // Whatever the server says, it has heard of it.
-    _request->onLoaded().add(bind(this, [this](ExtendedLoaderLogic*, const std::string& text) {
+    Ref<ExtendedLoaderLogic> sent = *request = make<ExtendedLoaderLogic>(
+        Session::path_server + "synchronize.php?rnd=" + formatNumber(Random::next()) + "&json");
+    for (const std::string& name : form.keys())
+        if (name != MISSED) sent->addParameter(name, form[name].toText());
+    sent->addHeader("BC-PLATFORM", "mobile");
+    sent->onLoaded().add(bind(sent, [then, failed](ExtendedLoaderLogic*, const std::string& text) {
         Dynamic answer = readAnswer(text);
-        if (answer.isNull()) return ++_strangeAnswers > RETRIES ? end() : sendNext();
-        if (SessionEnd::isMeant(answer["error_code"].toInt()) && PersistentStorageService::instance().getBool(MISSED))
-            lost();
-        write(behind(read(), 1));
-        sendNext();
+        int code = answer["error_code"].toInt();
+        if (answer.isNull() || code == PHP::CLIENT_TEAMS_SERVER_WARNING) return failed();
+        if (!isRead(code)) return then(); // the login is told the same, and says so
+        drop(SessionEnd::isMeant(code) ? "LOST01" : "");
+        send(then, failed);
     }));
-    _request->onFailed().add(bind(this, [this](ExtendedLoaderLogic*, const std::string&) { end(); }));
-    _request->request(true);
-}
-
-void UnsentPackets::end() {
-    Ref<UnsentPackets> self = std::exchange(current(), nullptr);
-    Callback<> then = _then;
-    dispose();
-    then();
-}
-
-void UnsentPackets::onDispose() {
-    if (_request) _request->dispose();
-    Object::onDispose();
+    sent->onFailed().add(bind(sent, [then, failed](ExtendedLoaderLogic* loader, const std::string&) {
+        Dynamic forms = read();
+        int failures = forms[0][FAILURES].toInt() + 1;
+        forms[0].set(FAILURES, failures);
+        if (loader->getStatus()) write(forms); // else it was the network
+        if (failures < MOST_FAILURES) return failed();
+        drop("LOST02");
+        send(then, failed);
+    }));
+    sent->request(true);
 }

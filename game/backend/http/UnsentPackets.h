@@ -2,32 +2,18 @@
 #include "base/Callback.h"
 #include "client/http/IHttpClient.h"
 #include <string>
-#include <vector>
 
-class ExtendedLoaderLogic;
-
-/// What the server hasn't confirmed when the game ends: a phone without a network, that the system closes. It lies on the
-/// device, among its secrets, and leaves right before the next login; where the network came back only with that, right before
-/// the profile is asked for, which ends the session that it belongs to. Who has gone on elsewhere meanwhile has lost it, and
+/// What the game has told and the server hasn't confirmed. It lies on the device from the moment it is told, among its
+/// secrets, whatever becomes of the network, the battery or the app. The start has one rule: nobody logs in while any of it is
+/// left, since his profile's question ends the session that it belongs to. Who has gone on elsewhere meanwhile has lost it, and
 /// reads so.
-class UnsentPackets : public Object {
+class UnsentPackets {
 public:
-    /// In place of earlier ones. `areMissed`: the player would ask where they are.
-    static void keep(const std::vector<HttpPairs>& forms, bool areMissed);
+    /// In place of an earlier one with its number. `isMissed`: the player would ask where it is.
+    static void keep(const HttpPairs& form, bool isMissed);
     static void confirmed(int packet); // it needn't leave again, nor those before it
-    static void lost(); // the server takes it no more, and he would miss it
-    static bool takeLost(); // whether something is: once
-    /// Sends what is kept, one after the other, and then goes on; also when there is nothing, or nobody answers.
-    static void send(const Callback<>& then);
-
-protected:
-    void onDispose() override;
-
-private:
-    void sendNext();
-    void end();
-
-    Callback<> _then;
-    Ref<ExtendedLoaderLogic> _request;
-    int _strangeAnswers = 0; // that weren't the server's
+    /// Sends what is kept, one after the other, and then goes on. `failed`: the network is away, or the server.
+    static void send(const Callback<>& then, const Callback<>& failed);
+    static bool isRead(int errorCode); // by the server that refuses it so: it may be closed, or too new for this game
+    static std::string takeLost(); // the key of the text that says why something is: once
 };

@@ -67,7 +67,7 @@ void Login::askLogin(PHP& php) {
     if (_login) _login->dispose();
     _login = &php;
     if (_data.wasGenerator()) _queue.finishThen(bind(&php, &PHP::callPHP));
-    else UnsentPackets::send(bind(&php, &PHP::callPHP));
+    else UnsentPackets::send(bind(&php, &PHP::callPHP), bind(&php, &PHP::ioErrorHandler));
 }
 
 void Login::endLogin() {
