@@ -74,8 +74,10 @@ TEST(GameServer, knowsWhoPlaysAfterItHasBegunAnew) {
     }
     GameServer server({.players = players});
     Device phone{server, "phone"};
+    std::string next = phone.play()["verification_key"].toText(); // it still asks what he agrees to
     EXPECT_EQ(phone.ask("server-api/price-level/100001", {}, key)["status"].toText(), "success");
     EXPECT_EQ(phone.ask("server-api/price-level/100001", {}, "guessed")["status"].toText(), "error");
+    EXPECT_TRUE(phone.isHeard(next));
     std::filesystem::remove_all(players);
 }
 
