@@ -103,7 +103,8 @@ void TieredOfferScreen::tabShown() {
 void TieredOfferScreen::update_protected(double deltaMs) {
     CardsScreen::update_protected(deltaMs);
     bool isOver = !_offerId || manager().getActiveOfferId() != _offerId;
-    if (isOver && !isChangingTab() && !isHidden() && !std::exchange(_hasLeft, true)) handleSystemBackButton();
+    if (isOver && !isChangingTab() && !isHidden() && !std::exchange(_hasLeft, true))
+        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", L::trans("SPP755")}}));
 }
 
 /// The offer may have greeted him: then nothing was shown before it.

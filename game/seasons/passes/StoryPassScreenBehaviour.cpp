@@ -115,7 +115,8 @@ void StoryPassScreenBehaviour::checkEventPassActive() {
     bool isOver =
         !pass || (pass->getType() == PassType::EVENT &&
                   !getCore()->getGameManagers()->getEventPassManager()->getPassById(pass->getPassId(), false));
-    if (isOver && !getCore()->isChangingScreen()) getCore()->back();
+    if (isOver && !getCore()->isChangingScreen())
+        getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", L::trans("GUI3797")}}));
 }
 
 void StoryPassScreenBehaviour::Update2PerSecond() {
