@@ -15,10 +15,16 @@
 #include <algorithm>
 #include <set>
 
-std::vector<SaleItemStruct> OffersManager::filterSales(const Core& core) {
+std::vector<SaleItemStruct> OffersManager::filterSales(Core& core) {
     LoadersManager& tables = *core.getLoadersManager();
-    return filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), core.getInventoryManager(),
-                       core.getGameManagers()->getMurroSkinManager(), core.getDataManager()->getLastRegion());
+    std::vector<SaleItemStruct> all =
+        filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), core.getInventoryManager(),
+                    core.getGameManagers()->getMurroSkinManager(), core.getDataManager()->getLastRegion());
+    const SaleRules rules(&core); // a building may be too high for him, or he has all that he may have
+    std::ranges::stable_partition(all, [&](const SaleItemStruct& offer) {
+        return rules.getLevel(offer) <= core.getInventoryManager()->getLevel() && !rules.isLimitReached(offer);
+    });
+    return all;
 }
 
 void OffersManager::update() {

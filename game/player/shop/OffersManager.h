@@ -19,7 +19,7 @@ public:
     std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
                                             InventoryManager* inventoryManager, MurroSkinManager* skinManager,
                                             int lastRegion);
-    std::vector<SaleItemStruct> filterSales(const Core& core); // for her player
+    std::vector<SaleItemStruct> filterSales(Core& core); // for her player
     void update() override; // others may begin while he plays
 
 private:

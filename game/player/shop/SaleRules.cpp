@@ -184,16 +184,18 @@ SaleRules::Limit SaleRules::getLimit(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.sale_type == ItemType::MURRO_SKIN)
         return {_core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id), 1};
-    if (sale.sale_type == ItemType::BUILDING && !sale.offer) {
-        int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
-        return {std::min(owned.getBuildingCount(sale.sale_object_id), limit), limit}; // presents go beyond
-    }
-    return {owned.getSaleBought(sale.sale_id, sale.offer), sale.limit};
+    const Limit ofSale{owned.getSaleBought(sale.sale_id, sale.offer), sale.limit};
+    if (sale.sale_type != ItemType::BUILDING) return ofSale;
+    int most = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
+    const Limit ofBuilding{std::min(owned.getBuildingCount(sale.sale_object_id), most), most}; // presents go beyond
+    bool isOfferTighter = sale.offer && (most < 1 || ofSale.getLeft() <= ofBuilding.getLeft());
+    return isOfferTighter ? ofSale : ofBuilding;
 }
 
 bool SaleRules::isLimitReached(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (sale.offer) return isOfferSoldOut(sale, owned, *_core->getGameManagers()->getMurroSkinManager());
+    if (sale.offer && isOfferSoldOut(sale, owned, *_core->getGameManagers()->getMurroSkinManager())) return true;
+    if (sale.offer && sale.sale_type != ItemType::BUILDING) return false;
     if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
         return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;

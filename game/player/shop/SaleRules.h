@@ -52,6 +52,7 @@ public:
     std::string getLockText(const SaleItemStruct& sale) const; // "" while he may
     struct Limit {
         int bought = 0, limit = 0; // below 1: as often as one likes
+        int getLeft() const { return limit - bought; }
     };
     Limit getLimit(const SaleItemStruct& sale) const;
     bool isLimitReached(const SaleItemStruct& sale) const;
