@@ -180,6 +180,9 @@ void LuckyCardsPopup::drawProgressBar() {
 
 void LuckyCardsPopup::update_protected(double deltaMs) {
     constexpr double SECOND = 1000;
+    // no cross while it would do nothing
+    getElement("btn_close")->setVisible(canClose());
+    getElement("btn_close_additional_popup")->setVisible(_chestSection->isCloseAllowed());
     _refreshTime += deltaMs;
     if (_refreshTime < SECOND) return;
     _refreshTime = 0;
