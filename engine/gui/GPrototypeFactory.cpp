@@ -3,7 +3,6 @@
 #include "engine/components/GComponent.h"
 #include "engine/gui/GPrototype.h"
 #include "engine/node/GNode.h"
-#include <algorithm>
 #include <cstdlib>
 #include <unordered_map>
 
@@ -34,12 +33,7 @@ const Class* GPrototypeFactory::getPrototypeClass(const std::string& name) {
     auto found = classes().find(name);
     if (found != classes().end()) return found->second;
     const Class* type = Class::find(name);
-    if (!type) {
-        std::string dotted = name;
-        std::replace(dotted.begin(), dotted.end(), '_', '.');
-        size_t dot = dotted.rfind('.');
-        if (dot != std::string::npos) type = Class::find(dotted.substr(dot + 1));
-    }
+    if (!type && name.starts_with("com_")) type = Class::find(name.substr(name.rfind('_') + 1)); // its full name
     if (type) classes()[name] = type;
     return type;
 }

@@ -319,6 +319,15 @@ TEST_F(Gui, ANamedHandlerComesBackAfterItsListWasEmptied) {
     EXPECT_EQ(others, 1);
 }
 
+TEST(Prototypes, AClassIsNamedShortOrInFull) {
+    const Class* node = GPrototypeFactory::getPrototypeClass("GNode");
+    EXPECT_TRUE(node);
+    for (const char* name : {"node", "com_engine_node_GNode"})
+        EXPECT_EQ(GPrototypeFactory::getPrototypeClass(name), node) << name;
+    for (const char* name : {"g2d_GNode", "my_GNode", "com_engine_node_"})
+        EXPECT_FALSE(GPrototypeFactory::getPrototypeClass(name)) << name;
+}
+
 TEST(Prototypes, BrokenXmlNamesItsLine) {
     try {
         GXmlPrototypeParser::fromXml("<element>\n<element>\n</element", "popup.xml");
