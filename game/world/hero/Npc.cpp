@@ -171,7 +171,8 @@ bool Npc::isAsking() const { return _hasAsked && _core->getPopupManager()->isVis
 std::string Npc::getQuestText() const { return INpcQuests::instance ? INpcQuests::instance->getTextForNpc(_id) : ""; }
 
 std::string Npc::getWords(const std::string& questText) const {
-    return LocalizationManager::trans(questText.empty() ? _idleText : questText);
+    const std::string& key = questText.empty() ? _idleText : questText;
+    return key.empty() ? "..." : LocalizationManager::trans(key); // not everybody has something to say
 }
 
 void Npc::showText(GNode* parentContainer) {
