@@ -16,20 +16,24 @@ Payments::Payments(const std::string& playerId, const std::string& apiUrl)
 void Payments::initialize(const std::vector<std::string>& productIds, const Callback<>& succeeded,
                           const Callback<const std::string&>& failed) {
     if (!_store) return failed("PurchasingUnavailable");
-    _store->initialize(productIds, sha256Hex(_playerId),
-                       {.initialized = bind(this,
-                                            [this, succeeded] {
-                                                _initialized = true;
-                                                log("Initialization succeeded.");
-                                                succeeded();
-                                            }),
-                        .initializationFailed = bind(this,
-                                                     [failed](const std::string& reason) {
-                                                         warn("Initialization failed! reason=" + reason);
-                                                         failed(reason);
-                                                     }),
-                        .purchased = bind(this, &Payments::OnPurchaseSucceeded),
-                        .purchaseFailed = bind(this, &Payments::OnPurchaseFailed)});
+    auto fail = [failed](const std::string& reason) {
+        warn("Initialization failed! reason=" + reason);
+        failed(reason);
+    };
+    try {
+        _store->initialize(productIds, sha256Hex(_playerId),
+                           {.initialized = bind(this,
+                                                [this, succeeded] {
+                                                    _initialized = true;
+                                                    log("Initialization succeeded.");
+                                                    succeeded();
+                                                }),
+                            .initializationFailed = bind(this, fail),
+                            .purchased = bind(this, &Payments::OnPurchaseSucceeded),
+                            .purchaseFailed = bind(this, &Payments::OnPurchaseFailed)});
+    } catch (const std::exception& error) { // he can play without a store
+        fail(error.what());
+    }
 }
 
 const StoreProduct* Payments::GetProduct(const std::string& productId) const {

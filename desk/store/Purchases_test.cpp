@@ -263,6 +263,22 @@ TEST_F(Purchases, AnUnreadableListOfOrdersIsKeptAside) {
     EXPECT_TRUE(TransactionStorage(folder).Get("murro.gems.2"));
 }
 
+/// It is asked as the game begins.
+TEST_F(Purchases, AStoreThatThrowsKeepsNobodyOut) {
+    struct Broken : SimulatedStore {
+        using SimulatedStore::SimulatedStore;
+        void initialize(const std::vector<std::string>&, const std::string&, const Listener&) override {
+            throw std::runtime_error("no such class");
+        }
+    };
+    IStoreModule::install(make<Broken>(folder));
+    Ref<HostInAppPurchase> shop = make<HostInAppPurchase>("");
+    std::string why;
+    shop->onFetchFailedSignal.add(bind(shop, [&](const std::string& reason) { why = reason; }));
+    shop->fetch({"murro.gems.1"});
+    EXPECT_EQ(why, "no such class");
+}
+
 /// A receipt is worth something only for what was paid, and once.
 TEST_F(Purchases, ReceiptsAreChecked) {
     auto verify = [&](const std::string& product, const std::string& token, const std::string& account,

@@ -9,6 +9,7 @@
 #include "game/people/notifications/PushNotificationPopup.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "host/services/DeviceLibraries.h"
 #include "host/services/INativeStage.h"
 
 static constexpr int ANSWER_AFTER = 30000; // milliseconds
@@ -44,10 +45,11 @@ bool HostNotifications::mayCome() const {
 
 void HostNotifications::init() {
     _package->onClicked.add(bind(this, &HostNotifications::onNotificationClicked));
-    _package->init(bind(this, [this](bool isReady) {
+    auto begun = bind(this, [this](bool isReady) {
         if (isReady) _package->cancelAll(); // those of the last time
         else MurroError::warning("HostNotifications", "init failed!");
-    }));
+    });
+    DeviceLibraries::use("HostNotifications", [&] { _package->init(begun); });
 }
 
 void HostNotifications::scheduleNotification(const LocalNotification& notification) {
