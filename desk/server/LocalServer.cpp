@@ -107,6 +107,7 @@ static void drive(Driver&, const Driver::Words& words) {
     else if (word(1) == "table") server.changeTable(word(2), word(3), word(4), word(5));
     else if (word(1) == "odd") TeamWorld::writesOddly = true;
     else if (word(1) == "kicks") server.act("desk_kick");
+    else if (word(1) == "leaves") server.act("desk_leave");
     else if (word(1) == "forgets") server.forget(number(2, 1));
     else if (word(1) == "account") server.addAccount(word(2), word(3), number(4, 1));
     else if (word(1) == "actions") {

@@ -359,6 +359,12 @@ const ServerFeature teams({
                      .push(Dynamic::object({{"type", "kicked"}, {"id", ServerClock::now()}}));
                  player.hasNewTeam = true;
              }},
+            {"desk_leave", // who came last has had enough of the team
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 if (Dynamic members = player.part("team")["members"]; members.size())
+                     members.removeAt(members.size() - 1);
+                 player.hasNewTeam = true;
+             }},
             {"team_remove_notification",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  removeFrom(player.part("team_notifications", true), task.number("id"), "id");

@@ -69,6 +69,7 @@ void TeamMyTab::showMyTeam() {
     destroyScrollables();
     _isOpen = true;
     _shown = describe(*team);
+    if (!getTeamManager()->currentPlayerIsLeader() || team->memberCount < 2) _isTransferringLeadership = false;
     for (const Ref<TeamPlayerDef>& player : team->teamPlayers) initPlayerScrollableElement(player);
     initMyTeamTabVisual(*team);
     _list->getElement()->setAnchorY(place);
