@@ -1,32 +1,65 @@
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 
-TEST(TeamWorld, whoReallyPlaysIsAMemberForAllOthers) {
-    PlayerStore players("");
-    for (const char* name : {"Robin", "Sirius"}) {
-        Player& player = players.create();
-        player.profile.set("level", 50);
-        Dynamic result = Dynamic::object();
-        ServerFeature::apply(player, {"team_create_member", {{"name", name}, {"logo_id", "21"}}}, result);
-        ServerFeature::apply(player, {"team_join", {{"team_id", "102"}}}, result);
-    }
-    ServerCall call;
-    Dynamic reply = Dynamic::object({{"records", Dynamic::array()}});
-    ASSERT_TRUE(ServerFeature::answer(players.get("100002"), "teams/my", call, reply));
-    std::vector<Dynamic> members = reply["records"][0]["team"]["members"].items();
-    auto count = [&](const char* name) {
-        return std::ranges::count_if(members, [&](const Dynamic& member) { return member["name"].toText() == name; });
-    };
-    EXPECT_EQ(count("Robin"), 1);
-    EXPECT_EQ(count("Sirius"), 1);
-}
-
 static void act(Player& player, const std::string& action, const std::map<std::string, std::string>& fields) {
     Dynamic result = Dynamic::object();
     ServerFeature::apply(player, {action, fields}, result);
+}
+
+static Dynamic ask(Player& player, const std::string& question, const std::map<std::string, std::string>& query = {}) {
+    ServerCall call;
+    call.query = query;
+    Dynamic reply = Dynamic::object({{"records", Dynamic::array()}});
+    EXPECT_TRUE(ServerFeature::answer(player, question, call, reply)) << question;
+    return reply["records"];
+}
+
+/// Two of them in one team.
+struct TeamMates : testing::Test {
+    PlayerStore players{""};
+    Player &robin = players.create(), &sirius = players.create();
+    TeamMates() {
+        for (Player* player : {&robin, &sirius}) {
+            player->profile.set("level", 900);
+            act(*player, "team_create_member", {{"name", player == &robin ? "Robin" : "Sirius"}, {"logo_id", "21"}});
+            act(*player, "team_join", {{"team_id", "102"}});
+        }
+    }
+};
+
+TEST_F(TeamMates, areThereOnceForEachOther) {
+    Dynamic loner = TeamWorld::loners()[0];
+    act(robin, "team_send_invitation", {{"member_id", loner["player_id"].toText()}});
+    robin.state["team_invited"][0].set("at", 1); // he has thought it over
+    ask(robin, "teams/my");
+    for (const Dynamic& members : {ask(sirius, "teams/my")[0]["team"]["members"],
+                                   ask(sirius, "teams/member-leaderboard", {{"country", "global"}})[0]["leaderboard"]})
+        for (const std::string& name : {std::string("Robin"), std::string("Sirius"), loner["name"].toText()})
+            EXPECT_EQ(std::ranges::count_if(members.items(),
+                                            [&](const Dynamic& member) { return member["name"].toText() == name; }),
+                      1)
+                << name;
+}
+
+TEST_F(TeamMates, giveWhatTheOtherOneAsksFor) {
+    act(robin, "team_send_request", {{"def_id", "1"}});
+    auto find = [&](Player& player) {
+        for (const Dynamic& request : ask(player, "teams/chat-info")["requests"].items())
+            if (request["playerId"].toText() == robin.id) return request;
+        return Dynamic();
+    };
+    EXPECT_EQ(find(robin)["donatedAmount"].toInt(), 0);
+    Dynamic wanted = find(sirius);
+    for (Player* player : {&sirius, &robin}) // his own gift would be none
+        act(*player, "team_donate_request", {{"request_id", wanted["id"].toText()}});
+    EXPECT_EQ(find(sirius)["donorIds"].toText(), sirius.id);
+    int gift = Tables::getInt("team_requests_items", 1, "donate");
+    EXPECT_EQ(find(robin)["donatedAmount"].toInt(), gift);
+    EXPECT_EQ(robin.state["team_donations"][0]["amount"].toInt(), gift);
 }
 
 static void foundTeam(Player& player, const std::string& name) {
@@ -64,9 +97,7 @@ TEST(TeamWorld, onlyOneCanHaveTheLastPlace) {
         act(*player, "team_create_member", {{"name", player == &robin ? "Robin" : "Sirius"}, {"logo_id", "21"}});
         player->profile.set("level", 50);
         player->part("team_applications", true).push(Dynamic::object({{"id", 105}, {"at", 1}}));
-        ServerCall call;
-        Dynamic reply = Dynamic::object({{"records", Dynamic::array()}});
-        ServerFeature::answer(*player, "teams/my", call, reply);
+        ask(*player, "teams/my");
     }
     EXPECT_EQ(robin.state["team"]["id"].toInt(), 105);
     EXPECT_FALSE(sirius.state["team"].has("id"));

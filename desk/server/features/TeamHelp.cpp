@@ -5,7 +5,8 @@
 #include <algorithm>
 
 // How the members of the player's team help each other. They give him what he asked for while he looks at the chat, or
-// while he is away; now and then one of them asks for something. Who leads a team gets applications.
+// while he is away; now and then one of them asks for something. Who really plays in it does so, too. Who leads a team gets
+// applications.
 
 namespace {
 
@@ -33,9 +34,10 @@ int findItem(int definition, int region) {
 // What the player has asked for
 
 void ask(Player& player, const ServerTask& task, Dynamic& result) {
+    constexpr int PLAYERS = 1000000; // each counts his own
     Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
-    int id = help["requests"].toInt() + 1;
-    help.set("asked", ServerClock::now()).set("requests", id);
+    int count = help["requests"].toInt() + 1, id = count * PLAYERS + Dynamic(player.id).toInt() % PLAYERS;
+    help.set("asked", ServerClock::now()).set("requests", count);
     for (int i = cooldowns.size() - 1; i >= 0; --i)
         if (cooldowns[i]["defId"].toInt() == task.number("def_id")) cooldowns.removeAt(i);
     cooldowns.push(Dynamic::object(
@@ -53,7 +55,10 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
 void giveTo(Player& player, const Dynamic& request) {
     int definition = request["defId"].toInt(), item = findItem(definition, request["regionId"].toInt());
     if (!item || !members(player).size()) return;
-    int donors = std::min((ServerClock::now() - request["at"].toInt()) / GIFT_EVERY, members(player).size());
+    auto donors = std::min((ServerClock::now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()) +
+                  int(std::ranges::count_if(*player.everybody, [&](const auto& mate) {
+                      return mate.first != player.id && holds(mate.second.state["team_given"], request["id"].toInt());
+                  }));
     int before = request["given"].toInt();
     int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"),
                                           Tables::getInt("team_requests_items", item, "amount")));
@@ -65,7 +70,7 @@ void giveTo(Player& player, const Dynamic& request) {
                                    {"amount", given - before}}));
 }
 
-void giveWhileAway(Player& player, Dynamic&) {
+void giveAll(Player& player, Dynamic&) {
     for (const Dynamic& request : player.part("team_requests", true).items()) giveTo(player, request);
 }
 
@@ -158,17 +163,19 @@ void refuse(Player& player, const ServerTask& task, Dynamic& result) {
 
 void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic requests = requestsOfOthers(player), help = player.part("team_help");
-    bool isLooking = ServerClock::now() - help["looked"].toInt() <= LOOKING;
+    if (ServerClock::now() - help["looked"].toInt() <= LOOKING) giveAll(player, reply);
     help.set("looked", ServerClock::now());
-    for (const Dynamic& request : player.part("team_requests", true).items()) {
-        if (isLooking) giveTo(player, request);
-        requests.push(Dynamic::object({{"id", request["id"]},
-                                       {"defId", request["defId"]},
-                                       {"regionId", request["regionId"]},
-                                       {"playerId", player.id},
-                                       {"createdAt", TeamWorld::dateText(request["at"].toInt())},
-                                       {"donatedAmount", request["given"]},
-                                       {"donorIds", ""}}));
+    for (auto& [id, mate] : *player.everybody) {
+        if (mate.state["team"]["id"].toInt() != player.state["team"]["id"].toInt()) continue;
+        for (const Dynamic& request : mate.part("team_requests", true).items())
+            requests.push(Dynamic::object(
+                {{"id", request["id"]},
+                 {"defId", request["defId"]},
+                 {"regionId", request["regionId"]},
+                 {"playerId", id},
+                 {"createdAt", TeamWorld::dateText(request["at"].toInt())},
+                 {"donatedAmount", request["given"]},
+                 {"donorIds", holds(player.part("team_given", true), request["id"].toInt()) ? player.id : ""}}));
     }
     reply.set("records", Dynamic::object({{"requests", requests},
                                           {"applications", applications(player)},
@@ -176,7 +183,7 @@ void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
 }
 
 const ServerFeature teamHelp({
-    .profile = giveWhileAway,
+    .profile = giveAll,
     .actions = {{"team_send_request", ask},
                 {"team_claim_request_donation", take},
                 {"team_donate_request", give},

@@ -26,6 +26,12 @@ void removeFrom(const Dynamic& list, int id, const char* key = nullptr) {
         if ((key ? list[i][key] : list[i]).toInt() == id) list.removeAt(i);
 }
 
+/// Each member once.
+void add(const Dynamic& members, const Dynamic& others) {
+    for (const Dynamic& member : others.items())
+        if (!contains(members, member["player_id"].toInt(), "player_id")) members.push(member);
+}
+
 // The player
 
 bool hasTeam(Player& player) { return player.part("team").has("id"); }
@@ -63,8 +69,11 @@ Dynamic findTeam(Player& player, int id, bool withMembers = false) {
     Dynamic team = isOwn ? player.part("team").copy() : TeamWorld::team(id, true);
     if (team.isNull()) return team;
     Dynamic members = team["members"].copy();
-    for (auto& [number, other] : *player.everybody)
-        if (other.state["team"]["id"].toInt() == id && !profileOf(other).isNull()) members.push(profileOf(other));
+    for (auto& [number, other] : *player.everybody) {
+        if (other.state["team"]["id"].toInt() != id) continue;
+        add(members, other.state["team"]["members"]); // and whom they have invited
+        if (Dynamic who = profileOf(other); !who.isNull()) members.push(who);
+    }
     int score = 0;
     for (const Dynamic& member : members.items()) score += member["score"].toInt();
     team.set("members", members).set("member_count", members.size()).set("score", score);
@@ -100,8 +109,9 @@ void letOthersAnswer(Player& player) {
             return enter(player, application["id"].toInt());
     if (!hasTeam(player)) return;
     for (const Dynamic& invitation : player.part("team_invited", true).items())
-        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= ServerClock::now() &&
-                                               player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
+        if (int id = invitation["id"].toInt();
+            invitation["at"].toInt() + THINKS <= ServerClock::now() &&
+            findTeam(player, player.part("team")["id"].toInt())["member_count"].toInt() < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
             if (TeamWorld::teamOfMember(player, id)) continue;
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
@@ -172,16 +182,11 @@ void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) {
 }
 
 void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
-    Dynamic mates = player.part("team")["members"],
-            members = Dynamic::array(); // whom he has invited is no loner any more
-    auto add = [&](const Dynamic& others) {
-        for (const Dynamic& member : others.items())
-            if (!contains(members, member["player_id"].toInt(), "player_id")) members.push(member);
-    };
-    add(mates);
-    add(TeamWorld::loners());
-    for (int id = 101; id < 101 + TeamWorld::count(); ++id) add(findTeam(player, id, true)["members"]);
-    if (Dynamic me = profileOf(player); !me.isNull()) members.push(me);
+    Dynamic members = Dynamic::array();
+    for (int id = 101; id < 101 + TeamWorld::count(); ++id) add(members, findTeam(player, id, true)["members"]);
+    if (hasTeam(player)) add(members, findTeam(player, player.part("team")["id"].toInt(), true)["members"]);
+    else if (Dynamic me = profileOf(player); !me.isNull()) members.push(me);
+    add(members, TeamWorld::loners()); // but those who have been invited
     Dynamic ours = Dynamic::array();
     for (const Dynamic& member : members.items())
         if (call.text("country") == "global" || member["country"].toText() == call.text("country")) ours.push(member);
