@@ -1,5 +1,7 @@
 #include "host/wrapper/LayoutGroup.h"
 #include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
 
 static const RegisterEnum<TextAnchor> anchors{
     {"UpperLeft", TextAnchor::UpperLeft},       {"UpperCenter", TextAnchor::UpperCenter},
@@ -22,6 +24,7 @@ static const Register<LayoutGroup, UIBehaviour> group("LayoutGroup", [](auto& c)
     c.property("paddingTop", &LayoutGroup::getPaddingTop, &LayoutGroup::setPaddingTop);
     c.property("paddingBottom", &LayoutGroup::getPaddingBottom, &LayoutGroup::setPaddingBottom);
     c.property("childAlignment", &LayoutGroup::getChildAlignment, &LayoutGroup::setChildAlignment);
+    c.property("scaled", &LayoutGroup::isScaled, &LayoutGroup::setScaled);
 });
 static const Register<LinearLayoutGroup, LayoutGroup> linear("LinearLayoutGroup", [](auto& c) {
     c.property("spacing", &LinearLayoutGroup::getSpacing, &LinearLayoutGroup::setSpacing);
@@ -38,14 +41,15 @@ std::vector<const char*> LayoutElement::prototypeValues() const {
             "preferredHeight", "flexibleWidth", "flexibleHeight", "layoutPriority"};
 }
 std::vector<const char*> LayoutGroup::prototypeValues() const {
-    return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment"};
+    return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment", "scaled"};
 }
 std::vector<const char*> LinearLayoutGroup::prototypeValues() const {
-    return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment", "spacing"};
+    return {"enabled",       "paddingLeft",    "paddingRight", "paddingTop",
+            "paddingBottom", "childAlignment", "scaled",       "spacing"};
 }
 std::vector<const char*> VerticalLayoutGroup::prototypeValues() const {
-    return {"enabled",        "paddingLeft", "paddingRight",       "paddingTop",       "paddingBottom",
-            "childAlignment", "spacing",     "childControlHeight", "childControlWidth"};
+    return {"enabled",        "paddingLeft", "paddingRight", "paddingTop",         "paddingBottom",
+            "childAlignment", "scaled",      "spacing",      "childControlHeight", "childControlWidth"};
 }
 
 // Following the children
@@ -95,6 +99,11 @@ std::vector<RectTransform*> LayoutGroup::laidOutChildren() const {
 ContentSizeFitter* LayoutGroup::fitter() const {
     auto* found = GetComponent<ContentSizeFitter>();
     return found && found->isEnabled() ? found : nullptr;
+}
+
+void LayoutGroup::setScaled(bool value) {
+    _scaled = value;
+    GetGUIElement()->setLayout(value ? make<GUIScaledLayout>().get() : nullptr);
 }
 
 void LayoutGroup::SetEnabledContentSizeFitter(bool value) {

@@ -17,6 +17,9 @@ public:
     void setPaddingBottom(double value) { set(_paddingBottom, value); }
     TextAnchor getChildAlignment() const { return _childAlignment; } // where the children lie, as one block
     void setChildAlignment(TextAnchor value) { set(_childAlignment, value); }
+    bool isScaled() const { return _scaled; }
+    /// What is too large for the element around it gets smaller as a whole.
+    void setScaled(bool value);
 
     static bool IsLayoutIgnored(const UiObject& child);
     void SetEnabledContentSizeFitter(bool value);
@@ -39,6 +42,7 @@ protected:
     bool _supressChangedCallback = false;
 
 private:
+    bool _scaled = false;
     void onRectTransformChanged();
     void setController(RectTransform* child);
     void unsetController(RectTransform* child);

@@ -216,6 +216,7 @@ private:
     void linear(Node node, const std::string& key) {
         _out << "o:" << key << "\n";
         number("spacing", node.attribute("spacing").as_double());
+        if (node.attribute("scaled").as_bool()) flag("scaled", true);
         padding(node);
     }
 
