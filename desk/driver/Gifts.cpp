@@ -39,6 +39,7 @@ void takeAll(Driver& driver) {
     bool isTaught = false;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
+        if (SceneFinder::find("video_close")) quiet = 0; // he waits until the advertising is over
         // Who asks for a tap on something is obeyed, until he is back in the camp.
         bool isAsked = SceneFinder::find("hole").has_value();
         if (isAsked && SceneFinder::find("img_speaker_head")) isTaught = true;

@@ -47,11 +47,6 @@
 
 namespace {
 
-/// Scripts that want another side of a test say so.
-constexpr const char* PLAIN_GROUPS =
-    R"([{"name":"minigames","group":"B"},{"name":"daily_tasks","group":"1"},{"name":"offer_wall","group":"B"},)"
-    R"({"name":"new_energy_popup","group":"1"},{"name":"new_quest_screen","group":"1"}])";
-
 // `./play --help` prints the same file before anything is built.
 constexpr const char* USAGE =
 #include "desk/program/usage.inc"
@@ -184,7 +179,6 @@ void play(Arguments& arguments) {
         Cashier::offersPacks = false;
         if (fresh) world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
         world->getServer().setProfile("play_bonus_active", "1"); // no daily presents
-        world->getServer().setProfile("ab_tests", PLAIN_GROUPS);
     }
     if (world && arguments.isTester) world->getServer().setProfile("access", "tester");
     if (arguments.serve) {
