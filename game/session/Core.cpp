@@ -123,7 +123,7 @@ bool Core::getUseNewDrags() const {
     return !config || config->getUseNewDrag() == 1;
 }
 
-bool Core::isTutorialFinished() const { return !_tutorialManager || _tutorialManager->isFinished(); }
+bool Core::isTutorialFinished() const { return !_tutorialManager || _tutorialManager->isOwnFinished(); }
 bool Core::isUnlockedUI(const std::string& element) const {
     return !_tutorialManager || _tutorialManager->isUnlockedUI(element);
 }

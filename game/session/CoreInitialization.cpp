@@ -122,8 +122,7 @@ void Core::createQuests() {
     _questManager = make<QuestManager>(this, _loadersManager, _dataManager);
     _questManager->load();
     _tutorialManager = make<TutorialManager>(this, _questManager, _dataManager->getTutorialId());
-    if (int event = _tutorialManager->getTutorialEventStory()) { // nothing else disturbs it
-        _questManager->filterOutEventQuests(event);
+    if (int event = _tutorialManager->getTutorialEventStory()) {
         _storiesManager->filterOutEvents(event);
     } else if (_dataManager->getTutorialId() < 1) { // everything would be open to him
         removeUpdateListener(bind(this, &Core::initializeGame_update));
@@ -150,7 +149,7 @@ void Core::createScreens() {
     createInventory();
     _screenManager = GNode::createWithComponent<ScreenManager>("screens");
     _container->addChild(_screenManager->getNode());
-    if (!_tutorialManager->isFinished() && _tutorialManager->getFirstScreen().screenId == ScreenType::MINE)
+    if (!isTutorialFinished() && _tutorialManager->getFirstScreen().screenId == ScreenType::MINE)
         for (const char* step : {"mine_init", "mine_load1", "mine_load2", "mine_load3", "mine_load4", "mine_load5",
                                  "mine_sounds", "mine_render"})
             _curtain->addProgress(step, 96);

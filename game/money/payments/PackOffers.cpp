@@ -8,6 +8,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/money/payments/PackManagerServerApi.h"
 #include "game/money/payments/PaymentManager.h"
@@ -40,7 +41,8 @@ PackOffers::PackOffers(Core& core) : _core(core) {
 
 void PackOffers::askForPackOf(int quest) {
     IPackManager* packs = _core.getPackManager();
-    if (_core.isTutorialFinished() || packs->haveActivePacks()) return;
+    bool isTaught = !_core.isTutorialFinished() || ITutorialLocations::instance->getTutorialEventStory();
+    if (!isTaught || packs->haveActivePacks()) return;
     if (_core.getLoadersManager()->getPacksLoader()->getPacksWithQuestId(quest).empty()) return;
     _core.getDataManager()->ping(bind(packs, [packs] { packs->evaluatePacks(); }));
 }

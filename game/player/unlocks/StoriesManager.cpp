@@ -98,10 +98,30 @@ void StoriesManager::setEventsSegmentedRegionId() {
             story->setSegmentedRegionId(_dataManager->getLastRegion());
 }
 
-void StoriesManager::filterOutEvents(int keepEventId) {
-    std::erase_if(_stories, [=](const Ref<StoryDef>& story) {
-        return story->getId() != keepEventId && story->getTowerId() <= 0;
+/// Somebody may have paid for the pass of an event without having taken its first quest.
+bool StoriesManager::hasPaidPass(const StoryDef& story) const {
+    std::vector<Dynamic> passes = readList(_dataManager->getMainXml()["event_pass"]);
+    return std::ranges::any_of(passes, [&](const Dynamic& pass) {
+        return readInt(pass["eventpass_id"]) == story.getEventPassId() && readInt(pass["eventpass_premium"]) == 1;
     });
+}
+
+/// Nothing is taken from the player: what he has begun or paid for goes on.
+void StoriesManager::filterOutEvents(int keepEventId) {
+    auto others = std::ranges::stable_partition(_stories, [=, this](const Ref<StoryDef>& story) {
+        return story->getId() == keepEventId || story->getTowerId() > 0 || !story->waiting_for_start_quest ||
+               hasPaidPass(*story);
+    });
+    _later.assign(others.begin(), others.end());
+    _stories.erase(others.begin(), others.end());
+}
+
+void StoriesManager::letOthersBegin() {
+    std::vector<Ref<StoryDef>> stories = std::exchange(_later, {});
+    std::erase_if(stories, [](const Ref<StoryDef>& story) { return story->getFinished() < ServerTime::now(); });
+    _stories.insert(_stories.end(), stories.begin(), stories.end());
+    for (const Ref<StoryDef>& story : stories)
+        INpcQuests::instance->checkAutoQuest(_storiesLoader->getStartQuest(story->getId()));
 }
 
 // What time it is
@@ -116,6 +136,7 @@ void StoriesManager::update() {
         if (story->check_deadline && story->getFinished() < time) {
             story->check_deadline = false;
             onDeadlineStory.dispatch(story->getId());
+            if (story->getTutorialEventId() > 0) letOthersBegin();
         }
         if (story->check_sale_end && story->getSaleEnd() < time) {
             story->check_sale_end = false;
@@ -380,6 +401,7 @@ std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int
 
 void StoriesManager::dispose_protected() {
     _stories.clear();
+    _later.clear();
     _freePremiumStory = nullptr;
     AbstractGameObject::dispose_protected();
 }

@@ -79,7 +79,7 @@ public:
     void checkStoryStartQuestAccepted(int questId, int storyId, int region);
     void checkStoryEndQuestFinished(int questId, int storyId);
     void checkStoryStartAfterTutorialFinished(int questId);
-    void filterOutEvents(int keepEventId); // all but that one and towers
+    void filterOutEvents(int keepEventId); // until that one, which is taught, is over no other begins, but for towers
 
     int getGlobalContractId(int storyId) const; // of a builder event; 0: it is none
 
@@ -91,6 +91,8 @@ private:
     bool ownsMaterialOf(int storyId) const;
     void initializeAvailableStories(const std::vector<int>& activeIds);
     void setEventsSegmentedRegionId();
+    bool hasPaidPass(const StoryDef& story) const;
+    void letOthersBegin();
     StoryDef* add(int id, int started, int finished, bool isWaiting);
 
     WeakRef<Core> _core;
@@ -99,5 +101,6 @@ private:
     std::vector<Ref<StoryDef>> _stories; // in the order of adding
     std::map<int, int>
         _pastRegions; // what he has reached in a story waits in the museum, also when its shop has closed
+    std::vector<Ref<StoryDef>> _later; // may begin once the event that is taught is over
     Ref<StoryDef> _freePremiumStory;
 };

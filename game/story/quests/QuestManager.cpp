@@ -392,12 +392,6 @@ void QuestManager::resetQuest(int questId) {
     if (isQuestAvailable(questId)) _available.push_back(questId);
 }
 
-void QuestManager::filterOutEventQuests(int keepEventId) {
-    std::erase_if(_activeQuests, [=, this](const auto& quest) {
-        return getTable().getEventId(quest->getDefId()) != 0 && getTable().getEventId(quest->getDefId()) != keepEventId;
-    });
-}
-
 // Where they lead
 
 void QuestManager::goToQuestLocation(QuestDef* quest) {

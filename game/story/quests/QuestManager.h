@@ -70,7 +70,6 @@ public:
     void newsSeen(int questId) { _news.erase(questId); }
     void cancelQuest(int questId); // its time is over
     void resetQuest(int questId); // as if it had never begun
-    void filterOutEventQuests(int keepEventId); // those of no other event remain
     void goToQuestLocation(QuestDef* quest); // where its next objective is
     // leads to where it goes on
     void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);

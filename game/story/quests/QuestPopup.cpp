@@ -23,6 +23,7 @@
 #include "game/story/quests/QuestItemElement.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestObjectiveElement.h"
+#include "game/story/tutorial/TutorialManager.h"
 #include <algorithm>
 
 static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
@@ -96,9 +97,13 @@ void QuestPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// Newcomers do, unless the way is closed: nobody is held before a grey button.
+/// Newcomers do, and whoever is taught an event does for its quests. Unless the way is closed: nobody is held before a grey
+/// button.
 bool QuestPopup::mustGo() const {
-    return QuestManager::IS_NEW_QUEST_SCREEN && !_core->isTutorialFinished() && _goButton && _goButton->getEnabled();
+    int event = _core->getQuestManager()->getTable().getEventId(getQuestId());
+    bool isTaught =
+        !_core->isTutorialFinished() || (event && event == _core->getTutorialManager()->getTutorialEventStory());
+    return QuestManager::IS_NEW_QUEST_SCREEN && isTaught && _goButton && _goButton->getEnabled();
 }
 
 /// It is spoken letter by letter; those to come have their places already.

@@ -143,7 +143,11 @@ bool TutorialManager::isFinished() const {
     if (_eventId) // once its time is over, the event leaves the list
         return !_core->getStoriesManager()->getStoryDef(_eventId) ||
                _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
-    int end = _core && _quests ? getEndQuest() : 0;
+    return isOwnFinished();
+}
+
+bool TutorialManager::isOwnFinished() const {
+    int end = _core && _quests ? _core->getLoadersManager()->getTutorialsLoader()->getEndQuest(_ownId) : 0;
     return end < 1 || _quests->isQuestFinished(end);
 }
 
@@ -165,6 +169,8 @@ void TutorialManager::setTutorialEvent(int id) {
     _id = id;
     _eventId = event;
     TutorialUtils::isHandVariant = false;
+    if (!isOwnFinished()) return;
+    for (auto& [id, isUnlocked] : _unlocked) isUnlocked = true; // his own has left some of them closed
 }
 
 bool TutorialManager::isTutorialEventActive() const { return _eventId && !isFinished(); }
@@ -449,8 +455,8 @@ bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const
 
 bool TutorialManager::isUnlockedUI(const std::string& id) const {
     if (id == SKINS) return !skinsLockedByTutorial();
-    auto found = _unlocked.find(id);
-    return isFinished() || (found != _unlocked.end() && found->second);
+    auto found = _unlocked.find(id); // what isn't among them opens with the end of the player's own tutorial
+    return isFinished() || (found != _unlocked.end() ? found->second : isOwnFinished());
 }
 
 bool TutorialManager::skinsLockedByTutorial() const { return !isFinished() && !isTutorialEventActive(); }

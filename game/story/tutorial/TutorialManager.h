@@ -30,7 +30,8 @@ public:
     TutorialManager(Core* core, QuestManager* quests, int tutorialId);
     void start(); // screens and menus are there
     void update(); // each frame
-    bool isFinished() const; // also true where there is nothing to learn
+    bool isFinished() const; // nobody is taught: also true where there is nothing to learn
+    bool isOwnFinished() const; // the player's own, whatever an event teaches him: he is no newcomer any more
     int getStartQuest() const; // 0: none
     int getEndQuest() const;
     /// Looks which hints belong here now; starts new ones and stops those that are over.
