@@ -21,6 +21,7 @@
 
 static const Register<PopupManager, GComponent> registered("PopupManager");
 
+/// Of an event that begins, the second page goes before the first page of another one.
 const std::vector<std::string> PopupManager::POPUP_PRIORITY = {"PaymentPopup",
                                                                "GemsPopupPrefab",
                                                                "GemsPopup",
@@ -32,8 +33,8 @@ const std::vector<std::string> PopupManager::POPUP_PRIORITY = {"PaymentPopup",
                                                                "CookingEventCollectIngredientPopupPrefab",
                                                                "QuestFinishedPopup",
                                                                "SurveyPopup",
-                                                               "StoryStart1Popup",
                                                                "StoryStart2Popup",
+                                                               "StoryStart1Popup",
                                                                "QuestPopup",
                                                                "LevelupPopup",
                                                                "MuseumAchievementPopup",

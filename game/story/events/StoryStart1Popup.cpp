@@ -1,4 +1,5 @@
 #include "game/story/events/StoryStart1Popup.h"
+#include "base/Lists.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -8,6 +9,8 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/backend/storage/UnreadPages.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -16,17 +19,26 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/story/events/StoryStart2Popup.h"
-#include "game/story/tutorial/TutorialManager.h"
 
 static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) {
     c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler);
 });
 
 static constexpr double PICTURE = 1280;
+static const UnreadPages unread("unread_events_");
 
 void StoryStart1Popup::show(Core& core, int storyId) {
+    for (AbstractPopup* waiting : core.getPopupManager()->getDialogsByClass(Class::of<StoryStart1Popup>()))
+        if (static_cast<StoryStart1Popup*>(waiting)->getStoryId() == storyId) return;
     core.getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", storyId}}));
 }
+
+void StoryStart1Popup::tellInCamp(Core& core, int storyId) {
+    unread.set(storyId, true);
+    if (core.getActiveScreen() == ScreenType::CAMP_UPPER) show(core, storyId);
+}
+
+bool StoryStart1Popup::isOwed(int storyId) { return contains(unread.get(), storyId); }
 
 int StoryStart1Popup::getStoryId() const { return readInt(_data["story_id"]); }
 
@@ -42,6 +54,7 @@ void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
 void StoryStart1Popup::show_protected() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     int id = getStoryId();
+    unread.set(id, false);
     std::string intro = table.getIntroGraphics(id);
     ImageAsset* picture = intro.empty() ? _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/")
                                         : _assetWrapper->createAsset(intro, false, "graphics/news/");
@@ -88,18 +101,15 @@ void StoryStart1Popup::getFreeOK_handler() {
 static const CampWelcome stories(
     [](Core& core, Dynamic data) {
         StoriesManager& all = *core.getStoriesManager();
-        auto tell = [&core](int storyId) { StoryStart1Popup::show(core, storyId); };
         int bought = readInt(data["story_id"]);
         if (bought > 0) {
             data.set("story_id", {});
-            if (!all.isBought(bought) && all.buyPremiumEvent(bought)) tell(bought);
+            if (!all.isBought(bought) && all.buyPremiumEvent(bought)) unread.set(bought, true);
         }
-        TutorialManager* tutorial = core.getTutorialManager();
-        int taught = tutorial ? tutorial->getTutorialEventStory() : 0;
-        if (taught && std::exchange(tutorial->openStoryPopup, false)) tell(taught);
         for (StoryDef* story : all.getSeasonalStoryForStartPopup()) {
             story->show_camp_start_popup = false;
-            tell(story->getId());
+            unread.set(story->getId(), true);
         }
+        for (int id : unread.get()) all.isBought(id) ? StoryStart1Popup::show(core, id) : unread.set(id, false);
     },
     true);

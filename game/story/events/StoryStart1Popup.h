@@ -5,6 +5,8 @@
 class StoryStart1Popup : public AbstractPopup {
 public:
     static void show(Core& core, int storyId);
+    static void tellInCamp(Core& core, int storyId); // who is elsewhere, or leaves before, reads it when he is back
+    static bool isOwed(int storyId); // the camp has yet to tell of it
     void setup(Core* core, const Dynamic& dialogData) override;
     void okMouseUp_handler(const GMouseInput& input);
 

@@ -17,6 +17,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/TaskDef.h"
+#include "game/backend/storage/UnreadPages.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/CardsScreen.h"
@@ -81,6 +82,11 @@ void QuestManager::setInventoryManager(InventoryManager* inventory) {
     for (const Ref<QuestDef>& quest : _activeQuests) calculateQuestProgress(quest);
 }
 
+static const UnreadPages unread("unread_quests_");
+
+void QuestManager::pageRead(int questId) { unread.set(questId, false); }
+
+/// Who put the phone away at "Well done" reads now how the story goes on.
 void QuestManager::begin() {
     _hasBegun = true;
     for (const Ref<QuestDef>& quest : std::vector<Ref<QuestDef>>(_activeQuests)) {
@@ -90,6 +96,11 @@ void QuestManager::begin() {
         calculateQuestProgress(quest);
     }
     checkAutoQuests();
+    for (int id : unread.get()) {
+        QuestDef* quest = getActiveQuest(id);
+        if (!quest) pageRead(id);
+        else if (!hasNews(id)) notify(quest);
+    }
 }
 
 /// Whether this player ever gets it.
@@ -377,6 +388,7 @@ void QuestManager::finishQuest(QuestDef* quest) {
 void QuestManager::notify(QuestDef* quest) {
     if (isTechQuest(quest->getDefId())) return;
     _news.insert(quest->getDefId());
+    unread.set(quest->getDefId(), true);
     onNotificationShow.dispatch(quest);
 }
 

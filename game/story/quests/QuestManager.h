@@ -68,6 +68,7 @@ public:
     void checkAutoQuests(); // those that begin by themselves
     bool hasNews(int questId) const { return _news.contains(questId); } // since he last looked at it
     void newsSeen(int questId) { _news.erase(questId); }
+    void pageRead(int questId); // what its step is about
     void cancelQuest(int questId); // its time is over
     void resetQuest(int questId); // as if it had never begun
     void goToQuestLocation(QuestDef* quest); // where its next objective is

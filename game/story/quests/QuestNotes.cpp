@@ -7,6 +7,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
@@ -32,9 +33,8 @@ public:
         quests.onQuestAccepted.add(bind(&menu, &BottomMenu::refreshButtons));
         // It came with an event as a present: the camp tells of that.
         quests.onQuestAccepted.add(bind(this, [&menu, core] {
-            TutorialManager* tutorial = core->getTutorialManager();
-            if (core->getActiveScreen() != ScreenType::CAMP_UPPER && tutorial->isTutorialEventActive() &&
-                tutorial->openStoryPopup)
+            if (core->getActiveScreen() != ScreenType::CAMP_UPPER &&
+                StoryStart1Popup::isOwed(core->getTutorialManager()->getTutorialEventStory()))
                 menu.animateButton(BottomMenu::CAMP, true);
         }));
         quests.onNotificationShow.add(bind(this, [core](QuestDef* quest) {

@@ -95,6 +95,7 @@ void QuestPopup::show_protected() {
     }));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
+    quests.pageRead(getQuestId());
 }
 
 /// Newcomers do, and whoever is taught an event does for its quests. Unless the way is closed: nobody is held before a grey

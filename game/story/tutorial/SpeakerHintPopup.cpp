@@ -44,13 +44,10 @@ void SpeakerHintPopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// He lets the taps through to the control, which closes him.
+/// The control that he asks for closes him.
 void SpeakerHintPopup::showReady() {
     AbstractPopup::showReady();
     if (!isCallToAction()) return;
-    getNode()->setMouseEnabled(false);
-    getNode()->setMouseChildren(false);
-    _core->getScreenManager()->getNode()->setMouseChildren(true);
     TutorialGuiHandler* ways = _core->getTutorialManager()->getGuiHandler();
     ways->setCalledToAct(true);
     ways->onPressed.addOnce(bind(this, [this] { hideDialog(); }));
@@ -65,16 +62,14 @@ void SpeakerHintPopup::showReady() {
                            })));
 }
 
-/// What he asks for may be done already, or impossible: then any tap will do.
+/// Once the hand is there he lets the taps through to the control; before, they would reach whatever lies behind him. What
+/// he asks for may be done already, or impossible: then any tap will do.
 void SpeakerHintPopup::update_protected(double) {
     if (_content.type != CALL_TO_ACTION) return;
-    if (isCallToAction()) {
-        // a message that lay above him has closed the screens
-        if (manager->getVisiblePopups().size() == 1) _core->getScreenManager()->getNode()->setMouseChildren(true);
-        return;
-    }
-    getNode()->setMouseEnabled(true);
-    getNode()->setMouseChildren(true);
+    bool isPointing = isCallToAction() && _core->getTutorialManager()->getGuiHandler()->getHandElement();
+    getNode()->setMouseEnabled(!isPointing);
+    getNode()->setMouseChildren(!isPointing);
+    if (manager->getVisiblePopups().size() == 1) _core->getScreenManager()->getNode()->setMouseChildren(isPointing);
 }
 
 void SpeakerHintPopup::hide() {

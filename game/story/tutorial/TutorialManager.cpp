@@ -197,8 +197,7 @@ void TutorialManager::questFinished(int questId) {
         setTutorialEvent(tutorial);
         _core->getDataManager()->purchaseEvent(event);
         _core->getStoriesManager()->buyPremiumStory(event);
-        openStoryPopup = _core->getActiveScreen() != ScreenType::CAMP_UPPER;
-        if (!openStoryPopup) StoryStart1Popup::show(*_core, event);
+        StoryStart1Popup::tellInCamp(*_core, event);
     }
     checkTriggers();
 }

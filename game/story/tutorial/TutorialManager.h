@@ -41,7 +41,6 @@ public:
     static inline bool TUTORIA_EVENT_ENABLED = false; // new ones may begin
     bool isTutorialEventActive() const;
     int getTutorialEventStory() const override { return isTutorialEventActive() ? _eventId : 0; } // 0: none
-    bool openStoryPopup = false; // the camp has yet to tell of it
 
     /// Where the player's own tutorial lets him begin; without a word from it, in the camp.
     TutorialScreenStruct getFirstScreen() const;
