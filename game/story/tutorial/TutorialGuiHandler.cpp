@@ -65,6 +65,7 @@ void TutorialGuiHandler::start(const TutorialAction& action) {
     if (!isWay(action) || (isKnown && action.type != Action::TYPE_SHOW_SCREEN)) return;
     stop();
     _isReminder = isKnown;
+    _lostFrames = 0;
     _action = action;
     std::tie(_type, _form) = WAYS.at(action.type);
     _before = countWanted();
@@ -126,7 +127,10 @@ void TutorialGuiHandler::controlPressed(const GMouseInput&) { onPressed.dispatch
 void TutorialGuiHandler::update() {
     if (!_running || !_core) return;
     _pointed = false;
-    if (!_core->isChangingScreen() && (_isCalledToAct || !_core->getPopupManager()->isVisiblePopup())) process();
+    if (!_core->isChangingScreen() && (_isCalledToAct || !_core->getPopupManager()->isVisiblePopup())) {
+        process();
+        _lostFrames = _pointed ? 0 : _lostFrames + 1;
+    }
     if (!_pointed) {
         watch(nullptr);
         if (_handElement) TutorialUtils::stopHand(std::exchange(_handElement, nullptr));

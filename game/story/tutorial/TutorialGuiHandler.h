@@ -21,6 +21,7 @@ public:
     void stop(const TutorialAction& action); // if it is that one
     bool isRunning(const TutorialAction& action) const { return _action == action; }
     bool isIdle() const { return !_action; }
+    bool isAtLoss() const { return _lostFrames > 60; } // nothing to point at for a second
     static bool isWay(const TutorialAction& action); // what it can do
     static bool isLearnt(const TutorialStep& step); // for good
     void update();
@@ -59,6 +60,7 @@ private:
     RunningTween _waiting;
     WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
     std::set<int> _finished; // actions
+    int _lostFrames = 0; // since it pointed at something
     int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
     bool _hasScrolled = false; // the journal, since he opened it

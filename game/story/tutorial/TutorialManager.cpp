@@ -122,6 +122,18 @@ void TutorialManager::update() {
             bringIntoView(action);
         }
     pointToCamp();
+    if (_guiHandler->isAtLoss()) letOtherLead();
+}
+
+/// Two may want to lead him, and one waits, say until he can pay: then it is the next one's turn.
+void TutorialManager::letOtherLead() {
+    auto isRunning = [this](const TutorialAction& action) { return _guiHandler->isRunning(action); };
+    auto next = std::ranges::find_if(_activeActions, isRunning);
+    for (size_t i = 1; next != _activeActions.end() && i < _activeActions.size(); ++i) {
+        if (++next == _activeActions.end()) next = _activeActions.begin();
+        _guiHandler->start(*next);
+        if (isRunning(*next)) return;
+    }
 }
 
 /// Who has nothing left to do below is called up: there somebody has a quest for him.

@@ -90,6 +90,7 @@ private:
     void stopAction(const TutorialAction& action);
     void playVideo(const TutorialAction& action);
     void pointToCamp();
+    void letOtherLead();
     void showPopup(int popupId);
     void say(const TutorialAction& action);
     void sayLater(const TutorialAction& action, double delay);
