@@ -5,6 +5,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PushNotificationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/records/ProductionItemDef.h"
@@ -104,7 +105,10 @@ void PushNotificationsManager::scheduleTutorial() {
 
 void PushNotificationsManager::scheduleLuckyCards() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!videos || !videos->isVideoAvailable() || _core->getTutorialManager()->isActiveTutorialCampSkinActive()) return;
+    bool areFilmsOff = _core->getLoadersManager()->getConfigMobileLoader()->getVideoReward() == 0; // there are no cards
+    if (!videos || areFilmsOff || !videos->isVideoAvailable() ||
+        _core->getTutorialManager()->isActiveTutorialCampSkinActive())
+        return;
     if (!videos->getCurrentVideoLimitForPlacement(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS))
         return scheduleAfterLeaving(LUCKY_CARDS_NOT_CLAIMED);
     int wait = videos->getRemainingTimeToDailyReset(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS);
