@@ -67,8 +67,9 @@ void StorageScreen::tabOpened(const std::string& tab) {
     if (tab == TAB_USABLE) DWHEvents::sendShopOpened("storage_consumables", "");
 }
 
+/// Some want him to look at his costumes: where there are none, a look at the rest will do.
 void StorageScreen::tabShown() {
-    if (getActiveTab() == TAB_SKINS)
+    if (getActiveTab() == TAB_SKINS || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         _core->getInventoryManager()->onQuestAction.dispatch(QuestAction::create("client", 1));
 }
 
