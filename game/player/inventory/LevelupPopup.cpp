@@ -87,8 +87,9 @@ void LevelupPopup::onBtnClaim() {
         debt->pay();
     }
     _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
-    if (_levels.empty()) hideDialog();
-    else refresh();
+    if (_levels.empty()) return hideDialog();
+    refresh();
+    _core->rest(); // he hasn't seen the next one yet
 }
 
 void LevelupPopup::dispose_protected() {

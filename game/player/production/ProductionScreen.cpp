@@ -313,6 +313,7 @@ void ProductionScreen::collect(int index) {
 void ProductionScreen::resendSlot(int index) {
     resend(index);
     refresh();
+    _core->rest(); // "Cancel" comes up where "Again" was
 }
 
 void ProductionScreen::resendAll() {
