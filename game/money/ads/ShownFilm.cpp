@@ -188,6 +188,7 @@ void ShownFilm::onVideoAdClose(const std::string& data) {
     setScreen(wasOpened() ? CLOSED : SILENT);
     MurroError::info("VideoRewardsManager.onVideoAdClose", "Video closed. " + data);
     sendTracking("close");
+    _core->rest(); // a second tap on its cross isn't meant for what lies behind
     checkStateWithDelay();
 }
 
