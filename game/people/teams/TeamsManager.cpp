@@ -38,10 +38,7 @@ void TeamsManager::init(Core* core) {
     _joinCooldown = configs.getTeamsJoinCooldown();
     _teamChat = make<TeamChat>(core);
     _teamDataHandler = make<TeamDataHandler>(core, this);
-    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) {
-        resetScreen();
-        getCurrentPlayer(); // wherever he is
-    }));
+    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) { resetScreen(); }));
     _memberNameEditSuccess.add(bind(this, [this] { _isRenaming = false; }));
     _memberNameEditFail.add(bind(this, &TeamsManager::memberNameFailed));
     _teamCreateFail.add(bind(this, [this](const std::string& reason) { teamFailed("GUI3367", reason); }));
@@ -51,9 +48,9 @@ void TeamsManager::init(Core* core) {
 
 /// What is on its way now may have been written before the change.
 void TeamsManager::resetScreen() {
-    if (_core->getActiveScreen() != ScreenType::TEAM) return;
     ++_changes;
-    if (!std::exchange(_mustReset, true)) _resetTeam = _currentPlayerTeam ? _currentPlayerTeam->teamId : 0;
+    if (_core->getActiveScreen() == ScreenType::TEAM && !std::exchange(_mustReset, true))
+        _resetTeam = _currentPlayerTeam ? _currentPlayerTeam->teamId : 0;
     getCurrentPlayer();
 }
 
