@@ -51,6 +51,8 @@ void write(Driver& driver, const Driver::Words& words) {
     driver.frame();
 }
 
-const bool worded = (Driver::addWord("mate", write), true);
+const bool worded =
+    (Driver::addWord("mate", write),
+     Driver::addWord("chat", [](Driver&, const Driver::Words&) { getTeams().getTeamChat()->logout(); }), true);
 
 } // namespace

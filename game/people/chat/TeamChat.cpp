@@ -105,10 +105,11 @@ void TeamChat::logout() { _teamChatExtension->logout(); }
 
 // The room
 
-/// A new room tells its newest messages, however much was said since the last one was closed.
+/// A new room tells its newest messages, however much was said since the last one was closed. Who still wants to join is
+/// told anew, too. Requests for help stay: they know what he has got.
 void TeamChat::initialize() {
     std::erase_if(_chatMessages, [](const auto& entry) {
-        return entry.second->getChatMessageData()->type == TeamChatMessageType::TEXT;
+        return entry.second->getChatMessageData()->type != TeamChatMessageType::HELP_REQUEST;
     });
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general");
