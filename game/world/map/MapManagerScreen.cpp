@@ -220,8 +220,7 @@ void MapManagerScreen::refreshShelves() {
     std::vector<int> before = std::exchange(_stories, getStories());
     if (before != _stories) _core->rest(); // another card may lie under his finger
     _storyShelf.slide->setDataLength(int(_stories.size()));
-    for (const Shelf* shelf : {&_mapShelf, &_storyShelf}) shelf->slide->invalidate(false);
-    showMoreEvents();
+    fitScreen(); // there may be fewer now
 }
 
 void MapManagerScreen::update_protected(double delta) {
