@@ -286,6 +286,7 @@ void NewsBoxPopupBehaviour::InvalidateScroll() {
 }
 
 void NewsBoxPopupBehaviour::InvalidateSelectedItem(bool keepDetailScrollPosition) {
+    getCore()->rest(); // another button comes under the finger
     ShowDetail(_selectedData, keepDetailScrollPosition);
 }
 
