@@ -400,6 +400,7 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
         events->Trigger(isCaravan ? ProductionActed{"caravan", "send"} : ProductionActed{"building", "production"});
     _inventoryManager->addMechanicToken("unload_" + std::string(find(kind).mechanic));
     if (*find(kind).task && _globalTaskManager) _globalTaskManager->doTaskAction(find(kind).task, 1);
+    if (!_loadersManager->getProductionLoader()->exists(slot->getItemId())) giveBackPaid(*slot); // it brings nothing
     slot->setState(ProductionState::STATE_IDLE, "ProductionManager.unloadSlot");
     slot->finishProduction(notifyAchievement);
     if (!isKitchen || !item) return;
@@ -409,11 +410,15 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
                 _inventoryManager->addItem(ItemType::TOKEN, token, 1);
 }
 
+void ProductionManager::giveBackPaid(const ProductionSlot& slot) {
+    for (const ItemDef& item : getPaid(slot)) _inventoryManager->giveBack(item.object_id, item.amount);
+}
+
 void ProductionManager::cancelSlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "cancelSlot");
     if (!slot) return;
     slot->setState(ProductionState::STATE_IDLE, "cancelSlot");
-    for (const ItemDef& item : getPaid(*slot)) _inventoryManager->giveBack(item.object_id, item.amount);
+    giveBackPaid(*slot);
     (_dataManager->*find(kind).cancel)(slot->getObjectId());
 }
 

@@ -85,6 +85,7 @@ private:
     static const Kind& find(const std::string& kind);
     void createSlots(const Kind& kind, const Dynamic& profile);
     void createItems(const Dynamic& profile);
+    void giveBackPaid(const ProductionSlot& slot);
     void sortOutSlots(const std::string& kind);
     ProductionSlot* get(const std::string& kind, int index) const;
     ProductionSlot* check(const std::string& kind, int index, const std::string& state, const char* operation) const;
