@@ -321,6 +321,9 @@ void Character::finishUse() {
 }
 
 void Character::stopWalk() {
+    diggingQueue->clear(true);
+    _path.clear();
+    _handlingTile = _draggingTo.get(); // what he does now he ends, and begins nothing else
     finishUse();
     _moveTween.stop();
     _exitTween.stop(); // he has left another way

@@ -13,7 +13,6 @@ bool Character::startMiniGame(MineTile* tile, void (Character::*success)()) {
 
 void Character::miniGameCanceled() {
     _miniGameTile = nullptr;
-    diggingQueue->clear(true); // nobody would begin with what still waits there
     stopWalk();
 }
 
