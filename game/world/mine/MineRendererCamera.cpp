@@ -149,7 +149,7 @@ void MineRenderer::focus(int x, int y, const FocusOptions& options, const Callba
     int startX = int(std::floor(start.x)), startY = int(std::floor(start.y));
     _isFocus = true;
     CameraDragManager::enabled = false;
-    _character->clearPath();
+    if (!_character->isState(CharacterState::START_DRAG)) _character->clearPath(); // or he lets go of what he holds
     refreshIndicatorMouseEnabled();
     GameHelper::disposeTween(_focusReturnTimer);
     GameHelper::disposeTween(_focusTween);
