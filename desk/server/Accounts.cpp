@@ -1,6 +1,7 @@
 #include "desk/server/Accounts.h"
 #include "base/Text.h"
 #include "desk/server/KeptFiles.h"
+#include <algorithm>
 
 static constexpr const char* FILE_NAME = "accounts.json";
 static const std::string DEVICE = "device:", RECEIPT = "receipt:", EMAIL = "email:";
@@ -19,7 +20,7 @@ static Dynamic without(const Dynamic& list, const std::string& player) {
 
 Accounts::Accounts(const KeptFiles& files) : _files(files), _all(files.read(FILE_NAME)) {
     if (!_all.isObject()) _all = Dynamic::object();
-    for (const char* part : {"players", "before", "passwords", "waiting"})
+    for (const char* part : {"players", "before", "passwords", "declined", "waiting"})
         if (!_all.has(part)) _all.set(part, Dynamic::object());
 }
 
@@ -40,8 +41,8 @@ std::string Accounts::ofDevice(const std::string& device) const { return find(DE
 void Accounts::play(const std::string& device, const std::string& player, const std::string& waiting) {
     set(DEVICE + device, player);
     Dynamic all = without(without(_all["waiting"][device], player), waiting);
-    if (!waiting.empty() && !canComeBack(waiting)) all.push(waiting);
     _all["waiting"].set(device, all);
+    if (!waiting.empty() && !canComeBack(waiting) && !isWaiting(waiting)) all.push(waiting);
     save();
 }
 
@@ -49,7 +50,8 @@ void Accounts::logOut(const std::string& device, const std::string& player) {
     if (ofDevice(device) != player) return;
     Dynamic all = _all["waiting"][device];
     std::string next = all.size() ? all[all.size() - 1].toText() : "";
-    play(device, next);
+    _all["declined"].remove(device);
+    play(device, next, player);
 }
 
 // Logins
@@ -62,6 +64,15 @@ void Accounts::setLogin(const std::string& login, const std::string& player) {
     if (player == ofLoginBefore(login)) _all["before"].remove(login); // he has taken it back
     else if (!former.empty() && former != player) _all["before"].set(login, former);
     set(login, player);
+}
+
+void Accounts::decline(const std::string& device, const std::string& other) {
+    _all["declined"].set(device, other);
+    save();
+}
+
+bool Accounts::isDeclined(const std::string& device, const std::string& other) const {
+    return _all["declined"][device].toText() == other;
 }
 
 bool Accounts::hasPassword(const std::string& email) const { return _all["passwords"].has(email); }
@@ -82,18 +93,27 @@ void Accounts::setReceipt(const std::string& token, const std::string& player) {
 
 // Players
 
+/// A login that was another game's needn't be his: a visitor may have given it to him, and he doesn't know the password.
 bool Accounts::canComeBack(const std::string& player) const {
     for (const std::string& way : _all["players"].keys())
-        if (!way.starts_with(RECEIPT) && find(way) == player) return true;
+        if (!way.starts_with(RECEIPT) && !_all["before"].has(way) && find(way) == player) return true;
     return false;
+}
+
+bool Accounts::isWaiting(const std::string& player) const {
+    return std::ranges::any_of(_all["waiting"].keys(), [&](const std::string& device) {
+        return std::ranges::any_of(_all["waiting"][device].items(),
+                                   [&](const Dynamic& one) { return one.toText() == player; });
+    });
 }
 
 void Accounts::forget(const std::string& player) {
     for (const std::string& way : _all["players"].keys()) {
         if (find(way) != player || way.starts_with(DEVICE)) continue;
-        _all["players"].remove(way);
+        std::string before = ofLoginBefore(way);
         _all["before"].remove(way);
-        if (way.starts_with(EMAIL)) _all["passwords"].remove(way.substr(EMAIL.size()));
+        set(way, before);
+        if (before.empty() && way.starts_with(EMAIL)) _all["passwords"].remove(way.substr(EMAIL.size()));
     }
     for (const std::string& device : _all["waiting"].keys())
         _all["waiting"].set(device, without(_all["waiting"][device], player));

@@ -9,8 +9,8 @@ class Accounts {
 public:
     explicit Accounts(const KeptFiles& files);
 
-    /// A device has the player who plays on it. Whoever made room for him waits there, and goes on once he logs out; not if he
-    /// can come back otherwise, since nobody is asked for a password then.
+    /// A device has the player who plays on it. Whoever made room for him waits there, or has logged out, and goes on once he
+    /// does; not if he can come back otherwise, since nobody is asked for a password then.
     std::string ofDevice(const std::string& device) const;
     void play(const std::string& device, const std::string& player, const std::string& waiting = "");
     void logOut(const std::string& device, const std::string& player);
@@ -19,6 +19,9 @@ public:
     std::string ofLogin(const std::string& login) const;
     void setLogin(const std::string& login, const std::string& player);
     std::string ofLoginBefore(const std::string& login) const; // whose it was until another game took it
+    /// Where two games meet he says once on each device which one goes on there, until he logs out.
+    void decline(const std::string& device, const std::string& other);
+    bool isDeclined(const std::string& device, const std::string& other) const;
     bool isRightPassword(const std::string& email, const std::string& password) const;
     bool hasPassword(const std::string& email) const;
     void setPassword(const std::string& email, const std::string& password);
@@ -34,8 +37,10 @@ public:
 private:
     std::string find(const std::string& way) const;
     void set(const std::string& way, const std::string& player);
+    bool isWaiting(const std::string& player) const; // on some device
     void save() const;
     const KeptFiles& _files;
-    /// "players": by way. "before": by login. "passwords": by address. "waiting": by device, who went last comes last.
+    /// "players": by way. "before": by login. "passwords": by address. "declined": by device. "waiting": by device, who went
+    /// last comes last.
     Dynamic _all;
 };

@@ -242,22 +242,27 @@ std::string GameServer::login(const Request& request) {
         return refusal(INVALID_INPUT, "Unknown kind of login");
     }
 
-    // The account belongs to one player, the device may have another: then the person must say which one goes on.
-    std::string ofAccount = findPlayer(_accounts.ofLogin(account)), chosen = find(form, "prefered_player_id");
-    if (std::string before = findPlayer(_accounts.ofLoginBefore(account)); !before.empty() && ofDevice != ofAccount)
-        ofDevice = before; // he once tapped the wrong one
-    if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount &&
-        chosen != ofDevice)
-        return conflict(_players.get(ofDevice), _players.get(ofAccount));
-    std::string id = _players.has(chosen) && (chosen == ofAccount || chosen == ofDevice) ? chosen
-                     : _players.has(ofAccount)                                           ? ofAccount
-                                                                                         : ofDevice;
+    // The account belongs to one player, the device may have another, or it was another's: then the person must say which
+    // one goes on.
+    findPlayer(_accounts.ofLogin(account)); // it may go back with him
+    std::string ofAccount = findPlayer(_accounts.ofLogin(account)), chosen = find(form, "prefered_player_id"),
+                playing = ofDevice, before = findPlayer(_accounts.ofLoginBefore(account));
+    if (!before.empty()) ofDevice = before;
+    bool areTwo = _players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice;
+    if (areTwo && chosen != ofAccount && chosen != ofDevice) {
+        bool isEither = playing == ofAccount || playing == ofDevice;
+        if (!isEither || !_accounts.isDeclined(device, playing == ofAccount ? ofDevice : ofAccount))
+            return conflict(_players.get(ofDevice), _players.get(ofAccount));
+        return loginReply(_players.get(playing), request);
+    }
+    std::string id = areTwo ? chosen : _players.has(ofAccount) ? ofAccount : ofDevice;
     Player& player = _players.has(id) ? _players.get(id) : _players.create();
     // no guest any more
     if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present"))
         player.state.set("link_present", 1);
     _accounts.setLogin(account, player.id);
-    for (const std::string& other : {_accounts.ofDevice(device), ofAccount}) _accounts.play(device, player.id, other);
+    for (const std::string& other : {playing, ofAccount}) _accounts.play(device, player.id, other);
+    if (areTwo) _accounts.decline(device, player.id == ofAccount ? ofDevice : ofAccount);
     return loginReply(player, request);
 }
 

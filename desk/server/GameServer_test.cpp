@@ -90,6 +90,11 @@ TEST(GameServer, nobodyOpensTheGameOfOthersWithoutAPassword) {
     EXPECT_EQ(his.logIn("ann", ben), ben);
     EXPECT_EQ(hers.logIn("ann"), "conflict");
     EXPECT_EQ(hers.logIn("ann", ann), ann);
+    for (int start = 0; start < 2; ++start) { // each has answered on his device, and isn't asked again
+        EXPECT_EQ(his.logIn("ann"), ben);
+        EXPECT_EQ(hers.logIn("ann"), ann);
+    }
+    EXPECT_EQ((Device{server, "her new phone"}.logIn("ann")), ann);
     std::string next = hers.logOut();
     EXPECT_TRUE(next != ben && next != ann);
 
@@ -101,14 +106,26 @@ TEST(GameServer, nobodyOpensTheGameOfOthersWithoutAPassword) {
     EXPECT_NE(tablet.logOut(), ann);
 }
 
+/// She sees Ben's game, logs out on his phone, and takes her address back at home: his is still there.
+TEST(GameServer, aVisitorsWrongTapCostsNobodyHisGame) {
+    GameServer server({});
+    Device his{server, "his phone"}, hers{server, "her phone"};
+    std::string ann = hers.logIn("ann"), ben = his.play()["player_id"].toText();
+    EXPECT_EQ(his.logIn("ann", ben), ben);
+    EXPECT_EQ(his.logOut(), ben);
+    EXPECT_EQ(hers.logIn("ann", ann), ann);
+    EXPECT_EQ(his.play()["player_id"].toText(), ben);
+    EXPECT_NE(hers.logOut(), ben);
+}
+
 /// On a new phone he has tapped the wrong game, and the old phone is sold.
 TEST(GameServer, whoGaveHisAddressToAnotherGameCanTakeItBack) {
     GameServer server({});
     Device sold{server, "old phone"}, phone{server, "new phone"};
     std::string old = sold.logIn("ann"), fresh = phone.play()["player_id"].toText();
     EXPECT_EQ(phone.logIn("ann", fresh), fresh);
-    std::string next = phone.logOut();
-    EXPECT_TRUE(next != fresh && next != old);
+    EXPECT_EQ(phone.logIn("ann"), fresh);
+    EXPECT_EQ(phone.logOut(), fresh); // a visitor may have given it the address
     EXPECT_EQ(phone.logIn("ann"), "conflict");
     EXPECT_EQ(phone.logIn("ann", old), old);
     EXPECT_EQ(phone.logOut(), fresh); // nobody has a password for that one
