@@ -58,7 +58,7 @@ Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager*
 /// What he takes from a chest is told by nothing else, and would be lost with the game for as long as he does nothing.
 void Ledger::seeToPacket() {
     if (!std::exchange(_isPacketDue, true) && _dataManager)
-        _dataManager->addTask(DataStackTask("desk_goods_changed").quiet());
+        _dataManager->addTask(DataStackTask("desk_goods_changed")); // not quiet: he would miss it
 }
 
 std::string Ledger::ownedSkins() const {

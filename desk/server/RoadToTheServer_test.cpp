@@ -363,22 +363,54 @@ TEST_F(RoadToTheServer, whatIsToldArrivesBeforeTheNextLogin) {
     }
 }
 
-/// A packet that the server can't stand doesn't keep its player out for good.
+/// A packet that the server can't stand doesn't keep its player out for good. One that is away as a whole costs him nothing,
+/// however often he tries, and what he did is taken up by the login that finds it back.
 TEST_F(RoadToTheServer, nobodyIsKeptOutByWhatHeDid) {
-    moveBuildings(1, 1);
-    server.fail("synchronize.php", Fault::SERVER_ERROR, 100);
-    pass(7);
-    data->dispose();
-    data = make<DataManager>(views.get());
-    data->onSuccessLogin.add(bind(data, [manager = data.get()](int) { manager->initGenerator(); }));
-    int failures = 0;
-    for (int tries = 0; tries < 100 && !data->wasGenerator(); ++tries) {
-        data->guestLogin(bind(data, [&] { ++failures; }));
-        passUntil([&, before = failures] { return failures > before || data->wasGenerator(); });
+    std::string expected;
+    for (const auto& [fault, isAway] : {std::pair(Fault::SERVER_ERROR, false),
+                                        {Fault::EMPTY_REPLY, false},
+                                        {Fault::SERVER_ERROR, true},
+                                        {Fault::EMPTY_REPLY, true}}) {
+        SCOPED_TRACE(isAway);
+        enter();
+        moveBuildings(1, 1);
+        server.fail("synchronize.php", fault, 1000);
+        if (isAway)
+            server.fail("mobile_index.php", fault, 1000),
+                expected += (expected.empty() ? "" : " ") + std::string("move_building1");
+        pass(7);
+        data->dispose();
+        data = make<DataManager>(views.get());
+        data->onSuccessLogin.add(bind(data, [manager = data.get()](int) { manager->initGenerator(); }));
+        int failures = 0;
+        for (int tries = 0; tries < 100 && !data->wasGenerator(); ++tries) {
+            if (tries == 60) server.fail("synchronize.php", fault, 0), server.fail("mobile_index.php", fault, 0);
+            data->guestLogin(bind(data, [&] { ++failures; }));
+            passUntil([&, before = failures] { return failures > before || data->wasGenerator(); });
+        }
+        EXPECT_TRUE(data->wasGenerator());
+        EXPECT_GT(failures, 20); // some minutes of a player's
+        EXPECT_EQ(UnsentPackets::takeLost(), isAway ? "" : "LOST02");
+        EXPECT_EQ(actions(), expected);
+        server.fail("synchronize.php", fault, 0);
+        data->dispose();
     }
-    EXPECT_TRUE(data->wasGenerator());
-    EXPECT_GT(failures, 20); // some minutes of a player's
+}
+
+/// What the server refuses at the next start he reads there; what he did after it counts.
+TEST_F(RoadToTheServer, whoLosesSomethingReadsIt) {
+    server.fail("synchronize.php", Fault::SERVER_ERROR, 10);
+    moveBuildings(1, 1);
+    pass(7);
+    moveBuildings(2, 2);
+    pass(7); // kept behind the first one, which gets no answer
+    data->dispose();
+    server.fail("synchronize.php", Fault::SERVER_ERROR, 0);
+    server.fail("synchronize.php", Fault::TASK_ERROR);
+    enter();
+    EXPECT_EQ(actions(), "move_building2");
     EXPECT_EQ(UnsentPackets::takeLost(), "LOST02");
+    EXPECT_EQ(UnsentPackets::takeLost(), "");
 }
 
 TEST_F(RoadToTheServer, tamperedAndForeignPacketsAreTurnedAway) {

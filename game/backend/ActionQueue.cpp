@@ -77,7 +77,11 @@ void ActionQueue::flush(bool force) {
     } else if (_stack.empty() || _time_to_send > Clock::sinceStart()) {
         return;
     }
-    if (_waiting_response != 0 || !_serverFlush) return;
+    if (_waiting_response != 0 || !_serverFlush) {
+        if (_isRefused || _keepTime > Clock::sinceStart()) return;
+        _keepTime = Clock::sinceStart() + DELAY;
+        return keepStack();
+    }
     _data.onPacketLeaves.dispatch();
     sendStack();
 }
@@ -125,7 +129,7 @@ void ActionQueue::sendEverything(double seconds) {
     if (_data.wasGenerator() && !isDisposed() && !_killed && !_isRefused) keepStack();
 }
 
-/// The app may end before it leaves: it becomes the next packet already, though more may come into that.
+/// The app may end before it can leave: it becomes the next packet already, though more may come into that.
 void ActionQueue::keepStack() {
     _data.onPacketLeaves.dispatch();
     if (!_stack.empty())
@@ -198,7 +202,6 @@ void ActionQueue::resendHandler() {
         return;
     }
     ++_resend_count;
-    keepStack(); // it may be for long
     pauseBeforeResend();
 }
 
@@ -260,7 +263,7 @@ void ActionQueue::stackResponseHandler(const Dynamic& data) {
     if (id != 0 && id == _waiting_response) {
         disposeTimers();
         endPosts();
-        UnsentPackets::confirmed(id);
+        if (!_isLeaving || UnsentPackets::isTaken(data)) UnsentPackets::confirmed(id); // as in `stop`
         bool hasOldTeam = handleTasks(data);
         if (hasOldTeam || data["global"]["refresh_team"].toBool()) {
             MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "

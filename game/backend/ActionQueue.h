@@ -77,6 +77,7 @@ private:
     WeakRef<IBackendCore> _core;
     std::vector<DataStackTask> _stack; // not sent yet
     double _time_to_send = std::numeric_limits<double>::infinity();
+    double _keepTime = 0; // what is due and can't leave is kept anew then
     bool _serverFlush = true, _killed = false, _ignoreFlush = false;
     bool _isLeaving = false, _hasFollowUps = true;
     Callback<> _login; // waits until all that the old player did has arrived

@@ -13,6 +13,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
+#include "game/backend/http/UnsentPackets.h"
 #include "game/backend/login/Login.h"
 #include <algorithm>
 #include <cmath>
@@ -75,6 +76,7 @@ void Profile::generatorReply(const Dynamic& reply) {
         MurroError::error("DataManager.generatorReply", "Profile loading failed! Code: " + code);
         return;
     }
+    UnsentPackets::endFormerSessions();
     Login::checkMandatoryParameters(GENERATOR_MANDATORY_PARAMETERS, reply, "generatorReply");
     _mainXml = reply;
     finishedQuests = readIntList(reply["quests_f"]);

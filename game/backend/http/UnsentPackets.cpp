@@ -13,7 +13,8 @@
 
 static constexpr const char *KEY = "unsent_packets", *LOST = "unsent_packets_lost_why", *MISSED = "missed",
                             *FAILURES = "resend_count";
-static constexpr int MOST_FAILURES = 30; // of the server; then it is the packet that it can't stand
+static constexpr int MOST_FAILURES =
+    30; // of the server; then the login tells whether it is away, or can't stand the packet
 
 static Dynamic read() {
     std::string text = PersistentStorageService::instance().getString(KEY), error;
@@ -29,7 +30,7 @@ void UnsentPackets::keep(const HttpPairs& form, bool isMissed) {
     Dynamic packet =
         Dynamic::object({{"verification_key", Session::verification_key}, {"player_id", Session::getUid()}});
     for (const auto& [name, value] : form) packet.set(name, value);
-    if (isMissed) packet.set(MISSED, true);
+    packet.set(MISSED, isMissed);
     Dynamic forms = read(), last = forms[forms.size() - 1];
     if (last["tasks_id"] == packet["tasks_id"] && last["verification_key"] == packet["verification_key"])
         forms.removeAt(forms.size() - 1);
@@ -65,12 +66,32 @@ static Dynamic readAnswer(const std::string& text) {
     return reply.isObject() ? reply : Dynamic();
 }
 
-/// The first one is done with. "": nothing of it is lost.
-static void drop(const std::string& why) {
+bool UnsentPackets::isTaken(const Dynamic& answer) {
+    bool isWhole = answer["result"].toText() != "ERROR";
+    for (int i = 0; i < answer["tasks_count"].toInt(); ++i)
+        isWhole = isWhole && answer["task_" + formatNumber(i)]["result"].toText() == "OK";
+    return isWhole;
+}
+
+/// The first reason counts: the server refuses also what comes behind.
+static void lost(const Dynamic& form, const char* why) {
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    if (form[MISSED].toBool(true) && settings.getString(LOST).empty()) settings.setString(LOST, why);
+}
+
+static void dropFirst() {
     Dynamic forms = read();
-    if (!why.empty() && forms[0][MISSED].toBool()) PersistentStorageService::instance().setString(LOST, why);
     forms.removeAt(0);
     write(forms);
+}
+
+/// The server, or who answers in its place, couldn't do anything with the first one.
+static bool isGivenUp() {
+    Dynamic forms = read();
+    int failures = forms[0][FAILURES].toInt() + 1;
+    forms[0].set(FAILURES, failures);
+    write(forms);
+    return failures >= MOST_FAILURES;
 }
 
 void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
@@ -85,22 +106,28 @@ void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
     for (const std::string& name : form.keys())
         if (name != MISSED) sent->addParameter(name, form[name].toText());
     sent->addHeader("BC-PLATFORM", "mobile");
-    sent->onLoaded().add(bind(sent, [then, failed](ExtendedLoaderLogic*, const std::string& text) {
+    sent->onLoaded().add(bind(sent, [form, then, failed](ExtendedLoaderLogic*, const std::string& text) {
         Dynamic answer = readAnswer(text);
         int code = answer["error_code"].toInt();
-        if (answer.isNull() || code == PHP::CLIENT_TEAMS_SERVER_WARNING) return failed();
+        if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) return failed();
+        if (answer.isNull()) return isGivenUp() ? then() : failed();
         if (!isRead(code)) return then(); // the login is told the same, and says so
-        drop(SessionEnd::isMeant(code) ? "LOST01" : "");
+        if (SessionEnd::isMeant(code)) lost(form, "LOST01");
+        else if (!isTaken(answer)) lost(form, "LOST02");
+        dropFirst();
         send(then, failed);
     }));
     sent->onFailed().add(bind(sent, [then, failed](ExtendedLoaderLogic* loader, const std::string&) {
-        Dynamic forms = read();
-        int failures = forms[0][FAILURES].toInt() + 1;
-        forms[0].set(FAILURES, failures);
-        if (loader->getStatus()) write(forms); // else it was the network
-        if (failures < MOST_FAILURES) return failed();
-        drop("LOST02");
-        send(then, failed);
+        bool isNetwork = !loader->getStatus();
+        !isNetwork&& isGivenUp() ? then() : failed();
     }));
     sent->request(true);
+}
+
+void UnsentPackets::endFormerSessions() {
+    Dynamic rest = Dynamic::array();
+    for (const Dynamic& form : read().items())
+        if (form["verification_key"].toText() == Session::verification_key) rest.push(form);
+        else lost(form, "LOST02");
+    write(rest);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Callback.h"
+#include "base/Dynamic.h"
 #include "client/http/IHttpClient.h"
 #include <string>
 
@@ -12,8 +13,11 @@ public:
     /// In place of an earlier one with its number. `isMissed`: the player would ask where it is.
     static void keep(const HttpPairs& form, bool isMissed);
     static void confirmed(int packet); // it needn't leave again, nor those before it
-    /// Sends what is kept, one after the other, and then goes on. `failed`: the network is away, or the server.
+    /// Sends what is kept, one after the other, and then goes on. `failed`: the network is away, or the server. Where that fails
+    /// again and again it goes on as well: whoever gets a login from it sends once more, and then is in without the rest.
     static void send(const Callback<>& then, const Callback<>& failed);
+    static void endFormerSessions(); // the profile has: what is left of them is lost
+    static bool isTaken(const Dynamic& answer); // one action that the server refuses takes its whole packet with it
     static bool isRead(int errorCode); // by the server that refuses it so: it may be closed, or too new for this game
     static std::string takeLost(); // the key of the text that says why something is: once
 };

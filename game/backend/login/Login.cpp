@@ -199,7 +199,9 @@ void Login::mobileLoginResponse_handler(const Dynamic& reply) {
     }
     if (settings) settings->storeString("device_id", device);
     StaticNativeExtension::instance().soomlaAdQualityExtension()->SetUserId(Session::getUid());
-    checkUserAgreements(reply);
+    // The server may be back since this login only, and whatever is asked under the new session ends the former one.
+    Callback<> next = bind(this, [this, reply] { checkUserAgreements(reply); });
+    UnsentPackets::send(next, next);
 }
 
 void Login::checkUserAgreements(const Dynamic& reply) {
