@@ -1,6 +1,7 @@
 #include "desk/server/Cashier.h"
 #include "base/Lists.h"
 #include "base/Text.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "desk/server/features/Goods.h"
@@ -189,13 +190,21 @@ void Cashier::hear(Player& player, int count) {
 void Cashier::deliver(Player& player) {
     confirm(player, getCount(player)); // also what is paid, and no game has asked for
     markPasses(player);
+    Leftovers mails(player);
     for (const Dynamic& purchase : getWaiting(player)) {
-        for (const Dynamic& good : purchase["goods"].items())
-            Goods::add(player, good["type"].toText(), good["id"].toInt(), good["amount"].toInt());
+        bool isPaidBack =
+            purchase.has("pass") && purchase["pass"].toText().empty(); // he reads why he gets something else
+        for (const Dynamic& good : purchase["goods"].items()) {
+            std::string type = good["type"].toText();
+            int id = good["id"].toInt(), amount = good["amount"].toInt();
+            if (isPaidBack) mails.of(Leftovers::PAID_BACK, 0, 1).add(type, id, amount);
+            else Goods::add(player, type, id, amount);
+        }
         double left = purchase["until"].toDouble() - ServerClock::utcSeconds();
         if (left > 0 && hasBoots(purchase["pass"].toText())) Goods::add(player, Goods::BOOTS, 0, int(left));
         purchase.set("settled", true);
     }
+    mails.send();
 }
 
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {

@@ -13,7 +13,7 @@
 ///     }
 class Leftovers {
 public:
-    enum Kind { COOK_OFF = 21, FAIR, PASS, EVENT }; // in the table of mails
+    enum Kind { COOK_OFF = 21, FAIR, PASS, EVENT, PAID_BACK }; // in the table of mails
     static constexpr const char* MAILS = "leftovers"; // a list in his state, with "num_id", "def_id", "rewards"
 
     /// The rewards in one mail.

@@ -141,6 +141,9 @@ TEST_F(Leavings, APassThatIsOverCannotBeBought) {
     EXPECT_EQ(Passes::getEnd("H2"), FIRST + 13 * DAY);
     EXPECT_EQ(Passes::getEnd("H4"), 0) << "not yet";
     goTo(22);
+    player.part("purchases").set("late", Dynamic::object({{"reference", "E1"}}));
+    Cashier::deliver(player);
+    EXPECT_EQ(fetch(), "25 material:2x300;") << "who has paid for it all the same reads why he gets gems";
     EXPECT_EQ(Passes::getEnd("E1"), 0);
     EXPECT_EQ(Passes::getEnd("H4"), FIRST + 27 * DAY);
 }
