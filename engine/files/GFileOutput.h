@@ -13,11 +13,15 @@ public:
     void writeInt(int32_t value);
     void writeUTF(std::string_view text);
     void writeBytes(std::string_view bytes);
+    void setDurable() {
+        _isDurable = true;
+    } // there also when the battery dies right after: that takes milliseconds more
     bool flush();
     void flushAsync(Callback<bool> done);
     void close();
 
 private:
     std::string _path, _bytes;
+    bool _isDurable = false;
     int _request = 0;
 };

@@ -4,12 +4,14 @@
 #include "engine/files/GFileOutput.h"
 #include <algorithm>
 #include <atomic>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <memory>
 #include <mutex>
 #include <sstream>
 #include <stdexcept>
+#include <unistd.h>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -80,9 +82,17 @@ unsigned takeTurn() {
     return ++number;
 }
 
+/// A new name may reach the disk before its content does: then the file would be empty.
+void sync(const std::string& path) {
+    int handle = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0) return;
+    ::fsync(handle);
+    ::close(handle);
+}
+
 /// Written aside and then renamed, so that a file is never left half written. Of two that are written at the same time
 /// the one stays that was asked for last, whichever is ready first.
-bool writeWhole(const std::string& path, const std::string& bytes, unsigned turn) {
+bool writeWhole(const std::string& path, const std::string& bytes, unsigned turn, bool isDurable) {
     static std::mutex mutex;
     static auto* latest = new std::unordered_map<std::string, unsigned>;
     std::error_code error;
@@ -95,6 +105,7 @@ bool writeWhole(const std::string& path, const std::string& bytes, unsigned turn
             return false;
         }
     }
+    if (isDurable) sync(aside);
     std::lock_guard lock(mutex);
     unsigned& last = (*latest)[path];
     if (last > turn) return fs::remove(aside, error), true;
@@ -164,16 +175,16 @@ void GFileOutput::writeUTF(std::string_view text) {
     writeBytes(text);
 }
 
-bool GFileOutput::flush() { return writeWhole(_path, _bytes, takeTurn()); }
+bool GFileOutput::flush() { return writeWhole(_path, _bytes, takeTurn(), _isDurable); }
 
 void GFileOutput::flushAsync(Callback<bool> done) {
     auto written = std::make_shared<bool>(false);
     int request = ++_request;
-    BackgroundWork::run(
-        [written, path = _path, bytes = _bytes, turn = takeTurn()] { *written = writeWhole(path, bytes, turn); },
-        bind([this, self = Ref<GFileOutput>(this), written, done, request] {
-            if (request == _request && !isDisposed()) done(*written);
-        }));
+    BackgroundWork::run([written, path = _path, bytes = _bytes, turn = takeTurn(),
+                         isDurable = _isDurable] { *written = writeWhole(path, bytes, turn, isDurable); },
+                        bind([this, self = Ref<GFileOutput>(this), written, done, request] {
+                            if (request == _request && !isDisposed()) done(*written);
+                        }));
 }
 
 void GFileOutput::close() { ++_request; }

@@ -1,4 +1,5 @@
 #include "host/storage/HostPreferences.h"
+#include "base/Clock.h"
 #include "base/Dynamic.h"
 #include "base/Lists.h"
 #include "engine/GDebug.h"
@@ -18,6 +19,7 @@ constexpr std::string_view LOCKED = "locked:";
 
 std::map<std::string, std::string> values;
 bool loaded = false, changed = false, onItsWay = false;
+double nextTry = 0; // after the disk was full
 
 std::string path(const char* name) { return GFileSystem::storageDirectory + "/" + name; }
 
@@ -78,19 +80,21 @@ static Ref<GFileOutput> prepareFile() {
     }
     Ref<GFileOutput> file = make<GFileOutput>(path("preferences.json"));
     file->writeBytes(stored.toJson());
+    if (!Clock::isStepped()) file->setDurable(); // a guest has no other way back to his game
     return file;
 }
 
-/// On a full disk the next flush tries again.
 static void written(bool isWhole) {
+    constexpr double PAUSE = 5;
     onItsWay = false;
     if (isWhole) return;
     changed = true;
+    nextTry = Clock::sinceStart() + PAUSE;
     GDebug::error("The preferences were not written to " + path("preferences.json"));
 }
 
 void HostPreferences::flush() {
-    Ref<GFileOutput> file = changed && !onItsWay ? prepareFile() : nullptr;
+    Ref<GFileOutput> file = changed && !onItsWay && Clock::sinceStart() >= nextTry ? prepareFile() : nullptr;
     if (!file) return;
     changed = false, onItsWay = true;
     file->flushAsync(bind(&written));
@@ -106,4 +110,5 @@ void HostPreferences::flushNow() {
 void HostPreferences::reload() {
     values.clear();
     loaded = changed = onItsWay = false;
+    nextTry = 0;
 }
