@@ -108,9 +108,9 @@ void CdnFolder::change(const std::string& table, const std::string& id, const st
         *row = join(cells, "|");
     }
     write(fs::path(_made) / file, join(rows, "\n"));
+    _state += id + column + value; // the next start makes all tables anew, also when another round has begun by then
     ++_version;
     finish();
-    Tables::forget();
 }
 
 void CdnFolder::finish() {
