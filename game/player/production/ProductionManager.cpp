@@ -140,41 +140,29 @@ void ProductionManager::log(const ProductionSlot& slot, const std::string& messa
                            formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
 }
 
-/// The server knows when it came, not when it began: this device remembers that, for what a week was worth then.
-static const char* HURRIED = "hurried_";
-/// The tables may have another price when it is called off: this device remembers what was paid.
-static const char* PAID = "paid_";
-
-/// Each begins with the time of arrival, by which it is known again.
-static std::string getKey(const char* what, const ProductionSlot& slot) {
-    return what + slot.getType() + "_" + std::to_string(slot.getIndexId());
+// The profile says what is made and when it is ready. When it began, for what a week was worth then, and what was paid,
+// though the tables may have another price since: this device remembers both.
+static std::string getKey(const ProductionSlot& slot) {
+    return "production_" + slot.getType() + "_" + std::to_string(slot.getIndexId());
 }
 
-static std::vector<int> recall(const char* what, const ProductionSlot& slot) {
+static void remember(const ProductionSlot& slot) {
+    std::vector<std::string> known = {std::to_string(slot.getItemId()), std::to_string(int(slot.getArrival())),
+                                      std::to_string(int(slot.getStarted()))};
+    for (const ItemDef& item : slot.getPaid())
+        if (item.amount > 0) known.insert(known.end(), {std::to_string(item.object_id), std::to_string(item.amount)});
+    PersistentStorageService::instance().setString(getKey(slot), join(known, ","));
+}
+
+/// Something else may have been begun on another device.
+static void recall(ProductionSlot& slot) {
     constexpr double SAME = 60; // seconds between two clocks
-    std::vector<int> known = readIntList(Dynamic(PersistentStorageService::instance().getString(getKey(what, slot))));
-    bool isSame = !known.empty() && std::abs(known[0] - slot.getArrival()) < SAME;
-    return isSame ? known : std::vector<int>();
-}
-
-static void readHurried(ProductionSlot& slot) {
-    if (std::vector<int> times = recall(HURRIED, slot); times.size() == 2) slot.setStarted(times[1], "readHurried");
-}
-
-static void rememberPaid(const ProductionSlot& slot) {
-    std::string paid = std::to_string(int(slot.getArrival()));
-    for (const ItemDef& item : slot.getProducedItem()->getRequirements())
-        paid += "," + std::to_string(item.object_id) + "," + std::to_string(item.amount);
-    PersistentStorageService::instance().setString(getKey(PAID, slot), paid);
-}
-
-static std::vector<ItemDef> getPaid(const ProductionSlot& slot) {
-    std::vector<int> known = recall(PAID, slot);
-    if (known.empty())
-        return slot.getProducedItem() ? slot.getProducedItem()->getRequirements() : std::vector<ItemDef>();
+    std::vector<int> known = readIntList(Dynamic(PersistentStorageService::instance().getString(getKey(slot))));
+    if (known.size() < 3 || known[0] != slot.getItemId() || std::abs(known[1] - slot.getArrival()) >= SAME) return;
+    slot.setStarted(known[2], "recall");
     std::vector<ItemDef> paid;
-    for (size_t i = 2; i < known.size(); i += 2) paid.push_back({known[i - 1], ItemType::MATERIAL, known[i]});
-    return paid;
+    for (size_t i = 4; i < known.size(); i += 2) paid.push_back({known[i - 1], ItemType::MATERIAL, known[i]});
+    slot.setPaid(paid);
 }
 
 /// Those that are owned are made from their records.
@@ -200,7 +188,7 @@ void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
         if (int item = readInt(active[kind.itemId])) {
             slot->setProducedItem(make<ProductionItemDef>(_loadersManager.get(), item),
                                   active[kind.isKeyedByPlace ? "arrival" : "finish"].toDouble());
-            readHurried(*slot);
+            recall(*slot);
             slot->setAmount();
         } else if (i == 0 && kind.isFirstFree) {
             slot->setState(ProductionState::STATE_IDLE, "ProductionManager.constructor");
@@ -294,10 +282,11 @@ bool ProductionManager::isStateChange(const std::string& kind) const {
 }
 
 bool ProductionManager::isOffered(const ProductionItemDef& item) const {
-    int event = _loadersManager->getProductionLoader()->getEventId(item.getDefId()), region = item.getRegionID();
+    ProductionsLoaderCSV& table = *_loadersManager->getProductionLoader();
+    if (!table.exists(item.getDefId())) return false; // it has left the game
+    int event = table.getEventId(item.getDefId()), region = item.getRegionID();
     StoriesManager* stories = Core::instance ? Core::instance->getStoriesManager() : nullptr;
-    bool isOfFair =
-        _loadersManager->getProductionLoader()->getType(item.getDefId()) == ProductionType::TYPE_CRAFTING_EVENT;
+    bool isOfFair = table.getType(item.getDefId()) == ProductionType::TYPE_CRAFTING_EVENT;
     if (event < 1 || isOfFair || !stories) return true; // the fair's workshop closes with it
     const StoryDef* story = stories->getStoryDef(event);
     bool isForItsShop = std::ranges::any_of(item.cargo, [&](const CargoDef& entry) {
@@ -343,7 +332,7 @@ void ProductionManager::sendSlot(const std::string& kind, int index, int objectI
 void ProductionManager::initProduction(ProductionSlot* slot) {
     if (!slot->isIdle() || !slot->getProducedItem() || !isOffered(*slot->getProducedItem()) || !slot->initProduction())
         return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
-    rememberPaid(*slot);
+    remember(*slot);
     sendSlot(slot->getType(), slot->getIndexId(), slot->getObjectId(), slot->getItemId());
 }
 
@@ -372,9 +361,7 @@ void ProductionManager::speedupSlot(const std::string& kind, int index) {
         return MurroError::info("ProductionManager.speedupSlot: too few gems");
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
     slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");
-    PersistentStorageService::instance().setString(getKey(HURRIED, *slot), std::to_string(int(slot->getArrival())) +
-                                                                               "," +
-                                                                               std::to_string(int(slot->getStarted())));
+    remember(*slot);
     slot->setAmount();
     if (kind == ProductionType::TYPE_CARAVAN) _dataManager->speedupCaravan(slot->getObjectId());
     else if (kind == ProductionType::TYPE_KITCHEN) _dataManager->speedupPotRecipe(slot->getObjectId(), paidByToken);
@@ -411,7 +398,7 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
 }
 
 void ProductionManager::giveBackPaid(const ProductionSlot& slot) {
-    for (const ItemDef& item : getPaid(slot)) _inventoryManager->giveBack(item.object_id, item.amount);
+    for (const ItemDef& item : slot.getPaid()) _inventoryManager->giveBack(item.object_id, item.amount);
 }
 
 void ProductionManager::cancelSlot(const std::string& kind, int index) {

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "client/testing/FakeHttpClient.h"
+#include "client/testing/MemoryStorage.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IBackendCore.h"
@@ -29,6 +30,12 @@ struct Production : testing::Test {
     Ref<InventoryManager> inventory;
     Ref<ProductionManager> production = make<ProductionManager>();
     std::string placePrice; // "": nothing
+    static constexpr const char *TABLE = "id|cargo|requirements|unlocked|name_loc|duration|req_level|hide|type|gems_"
+                                         "price|speedup_token_id|event_id|region_id|order_id\n"
+                                         "1|||1|a|600|1|0|destination|1|0|0|1|1\n2|||0|b|60|1|0|recipe|1|0|0|1|1\n3|"
+                                         "||1|c|60|1|1|recipe|1|0|0|1|1\n4||1|1|a|600|1|0|destination|1|0|0|1|1\n"
+                                         "5||2|1|a|600|1|0|destination|1|0|0|1|1\n",
+                                *PRICES = "id|material_id|amount\n1|1|100\n2|1|300\n";
 
     void start(const std::string& places) {
         Clock::useSteps(1766000000000);
@@ -42,10 +49,8 @@ struct Production : testing::Test {
                      R"({"result":"OK","level":3,"exp":"0","region":1,"camp_set":1,)" + places + "}");
         tables->init(0);
         tables->getLevelupsLoader()->read("id|xp|reward\n3|100|\n4|100|\n5|100|\n6|0|\n");
-        tables->getProductionLoader()->read("id|cargo|requirements|unlocked|name_loc|duration|req_level|hide|type|gems_"
-                                            "price|speedup_token_id|event_id|region_id|order_id\n"
-                                            "1|||1|a|600|1|0|destination|1|0|0|1|1\n2|||0|b|60|1|0|recipe|1|0|0|1|1\n3|"
-                                            "||1|c|60|1|1|recipe|1|0|0|1|1\n");
+        tables->getProductionLoader()->read(TABLE);
+        tables->getProductionLoader()->prices().read(PRICES);
         std::string slots = "id|object_id|type|level|region_id|requirements\n";
         for (int i = 0; i < 21; ++i) // those of the event open from level 3 on
             slots += std::to_string(i + 1) + "|" + std::to_string(i % 6 + 1) + "|" +
@@ -173,6 +178,32 @@ TEST_F(Production, AHurriedOneIsWorthWhatItWasWhenItBegan) {
     slot->setStarted(NOW - 60, "");
     EXPECT_EQ(production->getCargoToPay(*slot).at(0).amount, 10) << "begun in that week";
     EXPECT_EQ(production->getCargoToPay(*slot).at(1).amount, 5) << "tokens are never more";
+}
+
+/// Also when the table has another price by then; and only for what is on its way, though another device began it.
+TEST_F(Production, WhoCallsOffGetsBackWhatHePaid) {
+    if (!PersistentStorage::isInitialized())
+        PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
+    start(R"("camp":{"max_caravan":1},"caravans":[{"dest_id":4,"cargo":1,"arrival":100600}],)"
+          R"("materials":{"item":[{"def_id":1,"amount":1000}]})");
+    Ref<LoadersManager> newTables = make<LoadersManager>();
+    newTables->init(0);
+    newTables->getProductionLoader()->read(TABLE);
+    newTables->getProductionLoader()->prices().read("id|material_id|amount\n1|1|900\n2|1|900\n");
+    newTables->getProductionSlotLoader()->read("id|object_id|type|level|region_id|requirements\n1|1|caravan|0|1|\n");
+    ProductionSlot* slot = production->getSlots("caravan")[0];
+    for (auto [begunHere, back] : {std::pair(4, 100), {5, 900}}) {
+        if (!slot->isIdle()) production->cancelSlot("caravan", 0);
+        slot->setProducedItem(make<ProductionItemDef>(tables.get(), begunHere), NOW + 600);
+        production->initProduction(slot);
+        int before = inventory->getItemAmount("material", 1);
+        Ref<ProductionManager> nextSession = make<ProductionManager>();
+        nextSession->init(newTables, data, inventory, tasks);
+        nextSession->cancelSlot("caravan", 0);
+        EXPECT_EQ(inventory->getItemAmount("material", 1) - before, back) << begunHere;
+        nextSession->dispose();
+    }
+    newTables->dispose();
 }
 
 TEST(CargoDef, TheServerDrawsTheSame) {

@@ -46,6 +46,7 @@ void ProductionSlot::setState(const std::string& state, const std::string& messa
 void ProductionSlot::setProducedItem(const Ref<ProductionItemDef>& item, double arrival) {
     _producedItem = item;
     _item_id = item->getDefId();
+    _paid = item->getRequirements();
     _duration = item->getStandardTravelTime();
     setStarted(SpecialWeeks::getProductionStart(arrival, _duration), "ProductionSlot.setProducedItem");
 }
@@ -61,7 +62,8 @@ bool ProductionSlot::initProduction() {
     setArrival(now + roundHalfUp(coefficient * _producedItem->getStandardTravelTime()),
                "ProductionSlot.initProduction");
     setStarted(now, "ProductionSlot.initProduction");
-    for (const ItemDef& item : requirements) inventory.removeItem(ItemType::MATERIAL, item.object_id, item.amount);
+    _paid = requirements;
+    for (const ItemDef& item : _paid) inventory.removeItem(ItemType::MATERIAL, item.object_id, item.amount);
     return true;
 }
 

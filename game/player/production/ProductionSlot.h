@@ -26,6 +26,8 @@ public:
     // What is made
     ProductionItemDef* getProducedItem() const { return _producedItem; } // also the last one; null: none yet
     void setProducedItem(const Ref<ProductionItemDef>& item, double arrival);
+    const std::vector<ItemDef>& getPaid() const { return _paid; } // what comes back when it is called off
+    void setPaid(const std::vector<ItemDef>& value) { _paid = value; }
     // takes the materials; false, and no change, when some are short
     bool initProduction();
     bool canResendSlot() const; // the same could be made again now
@@ -58,4 +60,5 @@ private:
     double _arrival = 0, _started = 0;
     bool _inactive = false;
     std::optional<ItemDef> _price;
+    std::vector<ItemDef> _paid;
 };

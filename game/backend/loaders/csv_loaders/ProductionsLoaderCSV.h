@@ -24,6 +24,7 @@ public:
     std::vector<CargoDef> getCargos(int id);
     // one list for each id; empty: it takes nothing
     const std::vector<ItemDef>& getRequirements(int id);
+    MaterialAmountsLoaderCSV& prices() { return *_materials; }
     TextColumn getNameLoc{this, "name_loc"};
     IntColumn getHide{this, "hide"}; // not 0: it isn't offered
     IntColumn getRegionId{this, "region_id"};
