@@ -374,11 +374,18 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     drag->setPosition(NAN, 5000);
     EXPECT_EQ(node->getX(), 0);
     EXPECT_EQ(node->getY(), 1000);
+    finger(HostTouch::BEGAN, 100);
+    finger(HostTouch::MOVED, 160);
+    finger(HostTouch::ENDED, 160);
+    frame();
+    finger(HostTouch::BEGAN, 140);
+    finger(HostTouch::ENDED, 140);
+    EXPECT_EQ(taps, 3); // at its edge the land didn't glide: nothing was stopped
 
     finger(HostTouch::BEGAN, 100); // nor is the end of a pinch
     camera->setZoomForce(1);
     finger(HostTouch::ENDED, 100);
-    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(taps, 3);
     CameraDragManager::disposeInstance();
 }
 

@@ -132,9 +132,10 @@ void CameraDragManager::afterDrag_handler() {
         Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
         return;
     }
-    setPosition(node->getX() - glideStep(speedX), node->getY() - glideStep(speedY));
-    _mouseSpeedX *= 0.9;
-    _mouseSpeedY *= 0.9;
+    double x = node->getX(), y = node->getY();
+    setPosition(x - glideStep(speedX), y - glideStep(speedY));
+    _mouseSpeedX *= node->getX() == x ? 0 : 0.9; // at the land's edge it rests
+    _mouseSpeedY *= node->getY() == y ? 0 : 0.9;
 }
 
 void CameraDragManager::setPosition(double x, double y) {
