@@ -12,6 +12,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "gui/components/GUITooltip.h"
 #include "gui/scroll/SlideController.h"
+#include "gui/scroll/SlideController2.h"
 #include "gui/text/TextRuler.h"
 #include "gui/utils/GuiUtils.h"
 #include <gtest/gtest.h>
@@ -259,6 +260,27 @@ TEST_F(Cards, ATouchThatStopsThemTapsNothing) {
         EXPECT_EQ(taps, c.taps) << c.frame << " " << c.glides;
         EXPECT_EQ(row->getAnchorX(), place);
     }
+}
+
+TEST_F(Cards, OfATemplateTapNothingWhileTheySpringBack) {
+    GUIElement* window = element(0, 0, 1000, 800);
+    int taps = 0;
+    window->onMouseUp().add(bind(window, [&](const GMouseInput&) { ++taps; }));
+    Ref<SlideController2> slider = make<SlideController2>(row, SlideController2::MODE_HORIZONTAL, 0);
+    slider->setViewport(0, 1000);
+    slider->setElementsSizes(std::vector<int>(9, 500));
+    GPointer::handle(GPointer::PRESS, 100, 100);
+    slider->onMouseDown_handler(0, 1000, 1, 100);
+    for (int x = 100; x <= 900; x += 50) GPointer::handle(GPointer::MOVE, x, 100);
+    GPointer::handle(GPointer::RELEASE, 900, 100);
+    for (int tap = 0; tap < 2; ++tap) {
+        for (int i = 0; i < 4 + 60 * tap; ++i) Engine::instance().frame(16);
+        GPointer::handle(GPointer::PRESS, 500, 100);
+        slider->onMouseDown_handler(0, 1000, 1, 500);
+        GPointer::handle(GPointer::RELEASE, 500, 100);
+        EXPECT_EQ(taps, tap);
+    }
+    slider->dispose();
 }
 
 TEST_F(Cards, SpringBackFromBeyondTheirEndAlsoUnderATap) {

@@ -27,7 +27,7 @@ Ref<DragController> DragController::initializeDrag(GUIElement* element, int min,
     double step = 0; // of a list that still glides
     for (const Ref<DragController>& controller : std::vector(controllers)) {
         if (controller->_element.get() != element) continue;
-        step = controller->getVelocity() * STEP * zoom;
+        step = controller->getStep();
         controller->dispose();
     }
     Ref<DragController> made =
@@ -50,6 +50,8 @@ double DragController::keepInside(double anchor, double start, double length, do
 }
 
 bool DragController::isActive() { return !controllers.empty(); }
+
+double DragController::getStep() const { return getVelocity() * STEP * _zoom; }
 
 double DragController::endBound() const { return getEnd(startBound(), _listMax, _viewportMax); }
 

@@ -29,6 +29,7 @@ public:
     void setSoundEnabled(bool value) { _sounds = value; }
     void stopMovement();
     double getVelocity() const { return _type == DRAG_HORIZONTAL ? _velocityX : _velocityY; } // a second
+    double getStep() const; // of a list that glides, in pixels of the screen a frame
     bool isOverAnchor() const { return _isOver; } // is it springing back from beyond an end?
     bool isOver(double anchor) const { return anchor < endBound() || anchor > startBound(); }
     double getMax() const { return _viewportMax - endBound(); }

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/input/GPointer.h"
 #include "engine/tween/GTween.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -182,7 +183,10 @@ DragController* SlideController2::onMouseDown_handler(int wrapperMin, int wrappe
         if (!snapEnabled && !stopAutoScrollOnDrag) return nullptr;
         stopAutoScroll();
     }
-    if (_dragController && _dragController->isOverAnchor()) return nullptr;
+    if (_dragController && _dragController->isOverAnchor()) {
+        GPointer::catchGlide(_dragController->getStep()); // it goes on, but its buttons aren't meant
+        return nullptr;
+    }
     Ref<DragController> drag = DragController::initializeDrag(
         _parentContainer, -_viewportStart - 10, getContentSize(), wrapperMin, wrapperMax, zoom, inputContext,
         isVertical() ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL, maxDistanceFromStart);
