@@ -252,16 +252,17 @@ void CampUpperScreen::backgroundMouseUp_handler(const GMouseInput& input) {
     if (input.worldY > NPC_Y_POSITION - HEIGHT && input.worldY < NPC_Y_POSITION) go(goingToNpc(input.worldX), input);
 }
 
+/// Whoever stands nearest; of two in one place the one in front.
 Npc* CampUpperScreen::goingToNpc(double x) const {
-    const double REACH = ScreenShape::MOBILE_SCREEN ? 85 : 60; // from his middle to the rim of his hat
-    for (const Place& place : _places) {
-        if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
-        for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) { // the one in front
-            Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
-            if (npc && !npc->beingRemoved && npc->canTalk() && contains(place.npcIds, npc->getId())) return npc;
-        }
+    double reach = ScreenShape::MOBILE_SCREEN ? 85 : 60; // from his middle to the rim of his hat
+    Npc* found = nullptr;
+    for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {
+        Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
+        if (!npc || npc->beingRemoved || !npc->canTalk()) continue;
+        double distance = std::abs(npc->getNode()->getX() - x);
+        if (distance < reach) found = npc, reach = distance;
     }
-    return nullptr;
+    return found;
 }
 
 void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
