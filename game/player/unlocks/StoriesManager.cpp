@@ -243,13 +243,13 @@ StoryDef* StoriesManager::getFreePremiumStory() {
 }
 
 bool StoriesManager::requirementsForStoriesDone() const {
-    ITutorialLocations* tutorial = ITutorialLocations::instance;
-    return INpcQuests::instance->isQuestFinished(STORIES_REQUIRED_QUEST_ID) &&
-           !(tutorial && tutorial->getTutorialEventStory());
+    return INpcQuests::instance->isQuestFinished(STORIES_REQUIRED_QUEST_ID);
 }
 
 bool StoriesManager::canShowPremiumStory() const {
-    return requirementsForStoriesDone() && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL;
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    bool isTaughtOne = tutorial && tutorial->getTutorialEventStory();
+    return requirementsForStoriesDone() && !isTaughtOne && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL;
 }
 
 // Questions
