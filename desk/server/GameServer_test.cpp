@@ -132,6 +132,20 @@ TEST(GameServer, whoGaveHisAddressToAnotherGameCanTakeItBack) {
     EXPECT_EQ(sold.logIn("ann"), old);
 }
 
+/// He deletes the game that he had chosen by mistake: the address leads to the other one again.
+TEST(GameServer, anAddressGoesBackFromADeletedGame) {
+    KeptFiles nowhere("");
+    Accounts accounts(nowhere);
+    accounts.setPassword("ann@murro.dev", "secret12");
+    for (const char* player : {"old", "fresh"}) accounts.setLogin("email:ann@murro.dev", player);
+    accounts.forget("fresh");
+    EXPECT_EQ(accounts.ofLogin("email:ann@murro.dev"), "old");
+    EXPECT_TRUE(accounts.isRightPassword("ann@murro.dev", "secret12"));
+    accounts.forget("old");
+    EXPECT_EQ(accounts.ofLogin("email:ann@murro.dev"), "");
+    EXPECT_FALSE(accounts.hasPassword("ann@murro.dev"));
+}
+
 /// On the family's tablet the father's account is deleted while the child's game waits behind it.
 TEST(GameServer, whoMadeRoomForADeletedPlayerGoesOn) {
     std::string players = testing::TempDir() + "made_room";
