@@ -24,6 +24,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/packs_system_popup_prototype.xml"; }
     void show_protected() override;
     void showReady() override;
+    bool closesBeside() const override { return _pages.size() < 2; } // the arrows are there, and go at the last page
     bool isMine(const std::string& referenceId) const override;
     std::vector<const char*> getContent() const override { return {"packs_slider_area"}; }
     void refresh() override;
