@@ -314,17 +314,20 @@ void Character::clearPath() {
 }
 
 /// The server knows already that the lever is pulled, and where the thing lies that he moves: plates and pits feel it.
+/// Nothing else begins: he is about to go.
 void Character::finishUse() {
-    _useTween.finish();
+    if (!_useTween.isRunning() && !_draggingTo) return;
+    diggingQueue->clear(true);
+    clearPath();
+    _handlingTile = _draggingTo.get();
     _draggingFinal = nullptr; // no further than to the next cell
+    _useTween.finish();
     if (_draggingTo) _moveTween.finish();
 }
 
 void Character::stopWalk() {
-    diggingQueue->clear(true);
-    _path.clear();
-    _handlingTile = _draggingTo.get(); // what he does now he ends, and begins nothing else
     finishUse();
+    diggingQueue->clear(true);
     _moveTween.stop();
     _exitTween.stop(); // he has left another way
     clearPath();
