@@ -114,17 +114,22 @@ bool MineFloor::isSoil(char mark) const {
     return ground != ROCK && GROUNDS.contains(ground);
 }
 
-/// It is sold for gems, and none lies here.
-bool MineFloor::mustBuyKey(char door) const {
-    if (!_doors.contains(door) || _keys.contains(_doors.at(door))) return false;
-    return std::ranges::any_of(Tables::findRows("sales", "object_id", _doors.at(door)),
+static bool isSold(int key) {
+    return std::ranges::any_of(Tables::findRows("sales", "object_id", key),
                                [](int sale) { return Tables::getText("sales", sale, "type") == ItemType::TOKEN; });
+}
+
+/// A key that lies here opens its door once he has it. Others he has from elsewhere, or from the shop.
+bool MineFloor::isLocked(char door, const std::set<int>& keys, bool buysKeys) const {
+    if (!_doors.contains(door) || keys.contains(_doors.at(door))) return false;
+    bool isHere = std::ranges::any_of(_keys, [&](const auto& key) { return key.second == _doors.at(door); });
+    return isHere || (!buysKeys && isSold(_doors.at(door)));
 }
 
 /// The map without all that he gets to.
 std::vector<std::string> MineFloor::walk(bool buysKeys) const {
     std::vector<std::string> left = _map, seen = _seen;
-    std::vector<Cell> open = _arrivals, dark;
+    std::vector<Cell> open = _arrivals, closed;
     open.insert(open.end(), _rooms.begin(), _rooms.end());
     for (std::vector<Cell> lit = open; !lit.empty();) { // who comes by stairs sees the room that he stands in
         Cell at = lit.back();
@@ -134,21 +139,21 @@ std::vector<std::string> MineFloor::walk(bool buysKeys) const {
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) lit.push_back({at.x + dx, at.y + dy});
     }
     open.push_back(_start);
+    std::set<int> keys;
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
-        if (seen[size_t(at.y)][size_t(at.x)] == '0') {
-            dark.push_back(at);
+        char& cell = left[size_t(at.y)][size_t(at.x)];
+        if (seen[size_t(at.y)][size_t(at.x)] == '0' || isLocked(cell, keys, buysKeys)) {
+            closed.push_back(at);
             continue;
         }
-        char mark = std::exchange(left[size_t(at.y)][size_t(at.x)], ROCK);
-        if (mark == ROCK || (!buysKeys && mustBuyKey(mark))) continue;
-        for (const auto& [uncovers, cell] : _uncovered)
-            if (uncovers == mark) {
-                seen[size_t(cell.y)][size_t(cell.x)] = '1';
-                open.insert(open.end(), dark.begin(), dark.end());
-                dark.clear();
-            }
+        char mark = std::exchange(cell, ROCK);
+        if (mark == ROCK) continue;
+        bool opens = _keys.contains(at) && keys.insert(_keys.at(at)).second;
+        for (const auto& [uncovers, lit] : _uncovered)
+            if (uncovers == mark) seen[size_t(lit.y)][size_t(lit.x)] = '1', opens = true;
+        if (opens) open.insert(open.end(), closed.begin(), closed.end()), closed.clear();
         if (_solid.contains(at)) continue;
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) open.push_back({at.x + dx, at.y + dy});
         for (const auto& [from, to] : _tunnels)
@@ -227,7 +232,7 @@ void MineFloor::readNote(const std::string& note) {
         int person = number(word(words, 2));
         push(_begin, "npcs", at(places[0], person));
         block(places[0], "npcs", person, -1);
-        _keys.insert(Tables::getInt("npcs", person, "pick_token"));
+        if (int key = Tables::getInt("npcs", person, "pick_token")) _keys[places[0]] = key;
     } else if (kind == "hint") {
         _solid.insert(places[0]);
         push(_begin, "hints", at(places[0], ++_ids));
@@ -278,11 +283,13 @@ void MineFloor::addArea(const std::string& type, int object, int min, int max, c
 /// A walled token 5: in rock that nobody digs; a lever gives it
 void MineFloor::bury(const Words& words) {
     std::string tiles;
-    for (const Cell& place : cellsOf(words[0])) tiles += place.toText() + ";";
+    for (const Cell& place : cellsOf(words[0])) {
+        tiles += place.toText() + ";";
+        if (word(words, 2) == "token") _keys[place] = number(word(words, 3));
+    }
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
     if (word(words, 2) == "token") _buriedTokens.emplace_back(words[0][0], word(words, 3));
-    if (word(words, 2) == "token") _keys.insert(number(word(words, 3)));
     if (word(words, 2) != "artifact") cover(words[0][0], GLITTER);
     if (words[1] == "walled") _covers[words[0][0]] = ROCK;
     if (words[1] == "walled" || word(words, 2) != "artifact") return;

@@ -39,7 +39,7 @@ private:
     void cover(char mark, int addon);
     void block(const Cell& from, const char* table, int id, int down);
     bool isSoil(char mark) const;
-    bool mustBuyKey(char door) const;
+    bool isLocked(char door, const std::set<int>& keys, bool buysKeys) const;
     std::vector<std::string> walk(bool buysKeys) const;
     void checkWays() const;
     void fill();
@@ -65,7 +65,7 @@ private:
     std::vector<Cell> _rooms; // that can only be looked into
     std::set<Cell> _solid; // nobody walks there: people, signs, levers, a throne
     std::map<char, int> _doors; // and their keys
-    std::set<int> _keys; // that lie here, or are handed over
+    std::map<Cell, int> _keys; // that lie here, or are handed over
     std::vector<std::pair<char, Cell>> _uncovered; // by a switch, a crack, a whirlpool: its letter, and what it shows
     Dynamic _begin = Dynamic::object(), _plan = Dynamic::object(); // lists by their names
 };

@@ -107,6 +107,8 @@ TEST_F(MineMapsTest, EverythingCanBeReached) {
         {"#<.Dd", "D door 32 4,0 4,0", "only who buys a key digs 4,0"},
         {"#<.D.", "D door 32 4,0 4,0", ""},
         {"#<KDd", "D door 32 4,0 4,0\nK buried token 32", ""},
+        {"#<.DK", "D door 10 4,0 4,0\nK buried token 10", "nobody gets to 3,0"},
+        {"#<.DdEK", "D door 10 4,0 4,0\nE door 32 6,0 6,0\nK buried token 10", "nobody gets to 3,0"},
     };
     for (const Case& each : CASES) {
         write(std::string("floor 1\n") + each.map + "\n" + each.notes + "\n");
