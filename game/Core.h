@@ -264,6 +264,7 @@ private:
     void createBackendManagers();
     void createFeatureManagers();
     void createLayers();
+    void startFilms();
     void createMenus();
     void screenChanged();
     template<class T> DecalContainer* createDecals(int cameraGroup);

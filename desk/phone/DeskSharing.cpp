@@ -1,6 +1,7 @@
 #include "desk/phone/DeskSharing.h"
 #include "base/Text.h"
 #include "client/Config.h"
+#include "client/SystemUtil.h"
 #include "desk/driver/Driver.h"
 #include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskHuawei.h"
@@ -47,6 +48,7 @@ static const bool worded = (Driver::addWord("shared",
                                                 else if (kind == "speaks" && words.size() > 2)
                                                     HostDeviceInfo::instance().language = words[2];
                                                 else if (kind == "apple") DeskApple::become();
+                                                else if (kind == "weak") SystemUtil::instance().setForcedWeakDevice();
                                                 else if (kind == "huawei") DeskHuawei::become();
                                                 else if (kind == "allows" && reminders) reminders->isAllowed = true;
                                                 else throw std::runtime_error("Which device?");

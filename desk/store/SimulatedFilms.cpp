@@ -68,9 +68,8 @@ void SimulatedFilms::rewardedVideoEnded() {
 }
 
 void SimulatedFilms::reward(const Placement& placement, double delay) {
-    constexpr double AGAIN = 1;
     if (!delay && _listener) return tell(&Listener::onRewardedVideoAdRewarded, &placement);
-    GTween::delay(delay ? delay : AGAIN, bind(this, [this, placement] { reward(placement, 0); }));
+    GTween::delay(delay, bind(this, [this, placement] { reward(placement, 0); }));
 }
 
 // Between two screens

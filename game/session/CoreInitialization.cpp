@@ -167,15 +167,9 @@ void Core::createPopups() {
     };
 }
 
-/// The network's library is heavy, but starts only once: after that, a film that nobody hears of would pay nothing.
 void Core::createBackendManagers() {
     _backendManagers = make<BackendManagers>();
-    Ref<VideoRewardsManager> films = make<VideoRewardsManager>();
-    _backendManagers->init(this, _dataManager, films);
-    bool isEased = SystemUtil::instance().isWeakDevice() && !films->isIronSourceInitialized();
-    GTween::delay(isEased ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] {
-                      if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource();
-                  }));
+    _backendManagers->init(this, _dataManager, make<VideoRewardsManager>());
 }
 
 void Core::createFeatureManagers() {
@@ -194,9 +188,18 @@ void Core::createLayers() {
     _decalManagerUIHD = static_cast<DecalContainerHD*>(createDecals<DecalContainerHD>(CameraType::UI_CAMERA_NEW));
     _decalManagerPopupHD = createDecals<DecalContainer>(CameraType::POPUP_CAMERA_NEW);
     _tutorialManager->start();
+    startFilms();
     gameManagersInitialized();
     if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished())
         StaticNativeExtension::instance().chatExtension()->logout();
+}
+
+/// The network's library is heavy, but starts only once. After that it may tell at once of a film from before this login,
+/// and whatever that pays for has to be there.
+void Core::startFilms() {
+    VideoRewardsManager* films = VideoRewardsManager::of(this);
+    bool isEased = SystemUtil::instance().isWeakDevice() && !films->isIronSourceInitialized();
+    GTween::delay(isEased ? WEAK_DEVICE_VIDEOS : 0, bind(films, &VideoRewardsManager::startIronSource));
 }
 
 void Core::createMenus() {
