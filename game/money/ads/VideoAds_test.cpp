@@ -42,7 +42,7 @@ TEST(VideoAds, NameThePoolsOfTheirChest) {
     EXPECT_EQ(film.getRewardAfterXIdAsArray(), (std::vector<int>{13, 14, 15}));
 }
 
-TEST(VideoAds, AnAnswerFromBeforeTheChestWasOpenedDoesntFillItAgain) {
+TEST(VideoAds, ALateAnswerNeitherFillsTheChestAgainNorTakesAFilmFromIt) {
     VideoLimits films;
     auto answer = [](int stack) {
         return Dynamic::object({{"type", "lucky_cards"}, {"counter", 1}, {"stack_counter", stack}});
@@ -52,7 +52,7 @@ TEST(VideoAds, AnAnswerFromBeforeTheChestWasOpenedDoesntFillItAgain) {
     films.addToStackCounter("lucky_cards", -5);
     films.read(answer(5)); // of the fifth film: its first one got lost
     EXPECT_EQ(films.getStackCounter("lucky_cards"), 0);
-    films.add("lucky_cards");
-    films.read(answer(1));
-    EXPECT_EQ(films.getStackCounter("lucky_cards"), 1);
+    for (int film = 1; film <= 2; ++film) films.add("lucky_cards");
+    for (int film = 1; film <= 2; ++film) films.read(answer(film));
+    EXPECT_EQ(films.getStackCounter("lucky_cards"), 2) << "the second was seen before the first one's answer came";
 }

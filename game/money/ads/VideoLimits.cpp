@@ -26,8 +26,8 @@ void VideoLimits::read(const Dynamic& item) {
     if (placement.empty()) placement = item["video_ad_type"].toText();
     if (!placement.empty()) {
         int stack = number("stack_counter");
-        // Films count here at once, so an answer that knows of more was written before he opened the chest.
-        if (_seen.contains(placement)) stack = std::min(stack, getStackCounter(placement));
+        // Films count here at once: an answer may be from before the latest one, or before he opened the chest.
+        if (_seen.contains(placement)) stack = getStackCounter(placement);
         _seen[placement] = {.count = number("counter"), .watchedAt = number("watched_at"), .stackCounter = stack};
     }
     onChanged.dispatch();
