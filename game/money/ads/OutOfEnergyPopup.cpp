@@ -283,7 +283,7 @@ void OutOfEnergyPopup::onClose() {
 }
 
 bool OutOfEnergyPopup::hideDialogWithState(const std::string& state) {
-    if (_offers->isFilmRunning()) return false;
+    if (RewardFilm::isPlaying(EnergyOffers::VIDEO_PLACEMENT)) return false;
     _offers->sendClosed(state);
     hideDialog();
     return true;

@@ -16,9 +16,17 @@ bool RewardFilm::isRunning(const std::string& placement) {
     return _last && _last->isOn() && _last->_film.placement == placement;
 }
 
+bool RewardFilm::isPlaying(const std::string& placement) {
+    return isRunning(placement) && !VideoRewardsManager::of(_last->_core)->isWordAwaited();
+}
+
+/// Nobody shall watch a second one for what the first is about to pay.
 bool RewardFilm::canWatch(const Core& core, const std::string& placement) {
     VideoRewardsManager* videos = VideoRewardsManager::of(&core);
-    return videos && !(_last && _last->isOn()) && videos->canShowVideo(placement);
+    if (!videos || !videos->canShowVideo(placement)) return false;
+    if (!_last || !_last->isOn()) return true;
+    bool isForTheSame = _last->_film.placement == placement && _last->_film.canRepeat;
+    return videos->isWordAwaited() && !isForTheSame;
 }
 
 void RewardFilm::watch(Core& core, const Film& film) {
@@ -28,6 +36,7 @@ void RewardFilm::watch(Core& core, const Film& film) {
 
 void RewardFilm::start() {
     constexpr size_t MOST = 9; // the network never tells of those that he has closed early
+    if (_last) _last->end();
     _last = this;
     for (const Ref<RewardFilm>& film : _unpaid) // he doesn't wait for the network's word, and takes another one
         if (_film.id && film->_film.id && film->_film.id->generated_def_id == _film.id->generated_def_id)

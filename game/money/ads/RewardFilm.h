@@ -29,7 +29,9 @@ struct Film {
 class RewardFilm : public Object {
 public:
     static bool canWatch(const Core& core, const std::string& placement);
+    /// One is to come there, plays, or is closed and may pay at any moment.
     static bool isRunning(const std::string& placement);
+    static bool isPlaying(const std::string& placement); // .. but isn't closed yet: later he need not wait for it
     static void watch(Core& core, const Film& film);
     /// The network tells of one; its message may name the place. False: it was an earlier one than the last.
     static bool wasSeen(Core& core, const std::string& message);

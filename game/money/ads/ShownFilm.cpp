@@ -19,7 +19,7 @@
 #include <exception>
 
 static constexpr int TIMEOUT_TIME = 60000; // milliseconds
-static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 4; // seconds
+static constexpr double SIMULATION = 3, CHECK_AFTER = 1, WORD_AFTER = 8, RETRY_AFTER = 5, USUAL_ANSWER = 4; // seconds
 
 static void rememberShow() {
     PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", ServerTime::now());
@@ -37,6 +37,7 @@ void ShownFilm::listen(bool value) {
              {&network.onVideoAdCloseFailSignal, &Film::onVideoError},
              {&network.onVideoStartSignal, &Film::onVideoStart},
              {&network.onVideoStartFailSignal, &Film::onVideoError},
+             {&network.onVideoEndSignal, &Film::onVideoEnd},
              {&network.onVideoRewardedSignal, &Film::onVideoRewarded},
              {&network.onVideoRewardedFailSignal, &Film::onVideoRewardedFail},
              {&network.onVideoClickedSignal, &Film::onVideoClicked},
@@ -68,6 +69,7 @@ bool ShownFilm::show(const std::string& placement, const Dynamic& trackingData) 
     _trackingData = trackingData;
     if (!trackingData.isObject()) FilmLog::add("showVideo - Missing tracking data for " + placement, true);
     setScreen(EMPTY);
+    _wasWhole = false;
     ++_attempt;
     _offline = false;
     _check.stop();
@@ -199,6 +201,11 @@ void ShownFilm::onVideoStart(const std::string& data) {
     sendTracking("start");
 }
 
+void ShownFilm::onVideoEnd(const std::string& data) {
+    _wasWhole = true;
+    MurroError::info("VideoRewardsManager.onRewardedVideoAdEnded", "Video ended. " + data);
+}
+
 void ShownFilm::onVideoError(const std::string&) {
     if (_screen == PLAYING) setScreen(CLOSED);
     sendTracking("error");
@@ -220,9 +227,11 @@ void ShownFilm::handleTimeout() {
     checkStateWithDelay();
 }
 
-/// A reward may still be on its way.
+/// A reward may still be on its way. Who has seen the whole film shall not be offered another one for the same, or gems,
+/// a moment before it comes.
 void ShownFilm::checkStateWithDelay() {
-    if (_appActive && isInProgress()) _check = GTween::delay(CHECK_AFTER, bind(this, &ShownFilm::checkStateAfterClose));
+    if (_appActive && isInProgress())
+        _check = GTween::delay(_wasWhole ? WORD_AFTER : CHECK_AFTER, bind(this, &ShownFilm::checkStateAfterClose));
 }
 
 void ShownFilm::checkStateAfterClose() {

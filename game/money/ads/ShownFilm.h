@@ -22,6 +22,7 @@ public:
 
     bool isInProgress() const { return _result == IN_PROGRESS; }
     bool isReadyToReward() const { return _result == DONE; }
+    bool isWordAwaited() const { return isInProgress() && _screen == CLOSED; } // was it seen?
     bool wasOpened() const { return _screen == PLAYING || _screen == CLOSED; } // else there was nothing to see
     bool failedOffline() const { return _result == FAILED && _offline; }
     bool paysWithoutVideo() const;
@@ -62,6 +63,7 @@ private:
     void onVideoShowFail(const std::string& data);
     void onVideoAdClose(const std::string& data);
     void onVideoStart(const std::string& data);
+    void onVideoEnd(const std::string& data);
     void onVideoRewarded(const std::string& data);
     void onVideoRewardedFail(const std::string&) { handleVideoFailWithUnavailabilityFallback(); }
     void onVideoClicked(const std::string&) { sendTracking("click"); }
@@ -72,7 +74,7 @@ private:
     Ref<OnlineCheckController> _onlineCheckController;
     Screen _screen = EMPTY;
     Result _result = NONE;
-    bool _appActive = true, _offline = false;
+    bool _appActive = true, _offline = false, _wasWhole = false;
     int _attempt = 0; // counts the taps on "Watch"
     std::string _placement;
     Dynamic _trackingData;

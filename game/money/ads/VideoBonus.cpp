@@ -57,7 +57,7 @@ void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {
     _button = Button::create(&holder, bind(this, &VideoBonus::showVideo), _core);
 }
 
-bool VideoBonus::isVideoInProgress() const { return RewardFilm::isRunning(_placement); }
+bool VideoBonus::isVideoInProgress() const { return RewardFilm::isPlaying(_placement); }
 
 void VideoBonus::showVideo() {
     _holder->setVisible(false);

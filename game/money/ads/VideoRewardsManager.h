@@ -73,6 +73,7 @@ public:
     // Showing
     bool showVideo(const std::string& placement, const Dynamic& trackingData) override;
     bool isLastShownVideoReadyToReward() const { return _film->isReadyToReward(); }
+    bool isWordAwaited() const { return _film->isWordAwaited(); } // a film is closed, and may pay at any moment
     bool wasLastVideoOpened() const { return _film->wasOpened(); } // else there was nothing to see
     bool failedLastVideoOffline() const { return _film->failedOffline(); }
     bool isLastShownVideoInProgress() const { return _film->isInProgress(); }

@@ -200,6 +200,8 @@ bool LuckyCardsPopup::isBusy() const {
     return _videoInProgress || _controller->isChoosingReward() || _cardSection->isAnimatingSelection() || _openingChest;
 }
 
+bool LuckyCardsPopup::canClose() const { return !isBusy() || (_videoInProgress && !RewardFilm::isPlaying(PLACEMENT)); }
+
 void LuckyCardsPopup::onClose() {
     if (_additionalPopup) closeAdditionalPopup_upHandler();
     else hideDialog();

@@ -22,7 +22,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/lucky_cards_popup_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    bool canClose() const override { return !isBusy(); }
+    bool canClose() const override;
     void onClose() override; // the panel in front first
 
 private:
