@@ -6,6 +6,8 @@
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/world/museum/AchievementManager.h"
 
 namespace {
@@ -27,8 +29,7 @@ const VideoAdsDef& getOffer(Core& core, const VideoRewardGeneratedId& id) {
 
 /// The server is told of the level first, so that it can pay for the film.
 const VideoAdsDef* AchievementFilm::find(Core& core, int achievement, int level) {
-    if (core.getAchievementManager()->hasSeenFilm(achievement) || !RewardFilm::canWatch(core, PLACEMENT))
-        return nullptr;
+    if (core.getAchievementManager()->getFilm(achievement) || !RewardFilm::canWatch(core, PLACEMENT)) return nullptr;
     if (!findId(core, achievement, level)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
     auto id = findId(core, achievement, level);
     return id ? &getOffer(core, *id) : nullptr;
@@ -42,7 +43,13 @@ void AchievementFilm::watch(Core& core, int achievement, const std::vector<ItemD
     std::vector<ItemDef> more = getOffer(core, *id).getAllowedRewards(rewards);
     for (ItemDef& reward : more) reward.amount = getOffer(core, *id).multiply(reward).amount - reward.amount;
     auto pay = bind([achievement, level, id, more](Core& session) {
-        session.getAchievementManager()->filmSeen(session, achievement, level, *id, more);
+        AchievementManager& achievements = *session.getAchievementManager();
+        const AchievementDef* waiting = achievements.getAchievement(achievement);
+        if (waiting && !waiting->isConfirmed() && waiting->getLevel() == level)
+            return achievements.filmSeen(achievement, *id);
+        session.getDataManager()->processVideoReward(*id);
+        session.getInventoryManager()->collectReward("AchievementFilm.watch", more);
+        RewardDrop::showAll(session, more);
     });
     RewardFilm::watch(core, {.placement = PLACEMENT,
                              .trackingData = Dynamic::object({{"achievement_id", achievement}}),

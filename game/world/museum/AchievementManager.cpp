@@ -1,5 +1,6 @@
 #include "game/world/museum/AchievementManager.h"
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
@@ -15,8 +16,6 @@
 #include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/screens/rewards/OwedRewards.h"
 #include "game/world/camp/CampEvents.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
@@ -169,38 +168,26 @@ bool AchievementManager::isInABVideoTesting() const {
 
 static std::string getFilmSetting(int id) { return "achievement_film_" + Session::getUid() + "_" + std::to_string(id); }
 
-void AchievementManager::filmSeen(Core& core, int id, int level, const VideoRewardGeneratedId& film,
-                                  const std::vector<ItemDef>& more) {
-    const AchievementDef* achievement = getAchievement(id);
-    bool isClaimed = !achievement || achievement->isConfirmed() || achievement->getLevel() != level;
-    auto credit = bind(this, [this, &core, id, film, isClaimed](const std::vector<ItemDef>& rewards) {
-        if (!isClaimed && !_films.erase(id)) return; // they came with the claim
-        _dataManager->processVideoReward(film);
-        core.getInventoryManager()->collectReward("AchievementManager.filmSeen", rewards);
-    });
-    if (isClaimed) return credit(more), RewardDrop::showAll(core, more);
-    _films[id] = {film, core.getOwedRewards()->owe(more, credit)};
-    PersistentStorageService::instance().setInt(getFilmSetting(id), level);
+void AchievementManager::filmSeen(int id, const VideoRewardGeneratedId& film) {
+    PersistentStorageService::instance().setString(getFilmSetting(id), std::to_string(_achievements.at(id).getLevel()) +
+                                                                           " " + std::to_string(film.def_id) + " " +
+                                                                           film.generated_def_id);
 }
 
-std::vector<ItemDef> AchievementManager::getFilmRewards(int id) const {
-    auto found = _films.find(id);
-    return found == _films.end() ? std::vector<ItemDef>() : found->second.more->getRewards();
-}
-
-bool AchievementManager::hasSeenFilm(int id) const {
-    return PersistentStorageService::instance().getInt(getFilmSetting(id)) == _achievements.at(id).getLevel();
+std::optional<VideoRewardGeneratedId> AchievementManager::getFilm(int id) const {
+    std::vector<std::string> film = split(PersistentStorageService::instance().getString(getFilmSetting(id)), " ");
+    if (film.size() != 3 || film[0] != std::to_string(_achievements.at(id).getLevel())) return std::nullopt;
+    return VideoRewardGeneratedId{parseInt(film[1]).value_or(0), film[2]};
 }
 
 void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsables) {
     AchievementDef* achievement = getAchievement(id);
     if (!achievement || achievement->isConfirmed()) return;
     achievement->setConfirm(true);
-    Film film;
-    if (auto seen = _films.extract(id)) (film = seen.mapped()).more->pay(); // nothing: the claim brings it
-    PersistentStorageService::instance().setInt(getFilmSetting(id), 0);
-    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), film.id.def_id,
-                                     film.id.generated_def_id, afterClaimUsables);
+    VideoRewardGeneratedId film = getFilm(id).value_or(VideoRewardGeneratedId{0, "0"});
+    PersistentStorageService::instance().setString(getFilmSetting(id), ""); // an event's begin anew
+    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), film.def_id,
+                                     film.generated_def_id, afterClaimUsables);
     achievement->levelUp();
     // the next one is reached too
     if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress())

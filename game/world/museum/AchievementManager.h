@@ -7,7 +7,6 @@
 
 class Core;
 class DataManager;
-class Debt;
 class LoadersManager;
 class StoriesManager;
 
@@ -53,11 +52,9 @@ public:
     bool isWaitingConfirmation() const;
     /// Claims a level: the server is told; the caller pays the rewards.
     void confirm(int id, const std::map<int, int>& afterClaimUsables = {});
-    /// A film was seen for a level, and brings `more` than that: with its claim, or by itself when that is over, or when
-    /// the session ends.
-    void filmSeen(Core& core, int id, int level, const VideoRewardGeneratedId& film, const std::vector<ItemDef>& more);
-    std::vector<ItemDef> getFilmRewards(int id) const; // that come with the next claim
-    bool hasSeenFilm(int id) const; // for the level that waits; it also knows after a new start
+    /// A film was seen for the level that waits: its reward is multiplied until it is claimed, also after a new start.
+    void filmSeen(int id, const VideoRewardGeneratedId& film);
+    std::optional<VideoRewardGeneratedId> getFilm(int id) const;
     bool isInABVideoTesting() const; // films are offered at all
 
     GCallback0 onAchievementLevelUp; // a level waits
@@ -70,10 +67,5 @@ private:
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
     WeakRef<StoriesManager> _storyManager;
-    struct Film {
-        VideoRewardGeneratedId id{0, "0"};
-        Ref<Debt> more;
-    };
-    std::map<int, Film> _films; // seen for a level that waits, by achievement
     std::map<int, AchievementDef> _achievements, _hiddenStoryAchievements; // those of stories that rest
 };

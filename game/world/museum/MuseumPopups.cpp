@@ -65,16 +65,16 @@ int MuseumAchievementPopup::getEventId() const {
     return _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
 }
 
-/// With what a film brings that he has seen for it.
+/// A film that was seen counts until the claim, though the popup was closed in between.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = getEventId();
     std::vector<ItemDef> rewards = EventPassXp::filterDisabledEventRewardsByEventId(
         _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
             _core->getStoriesManager()->getSegmentedRegionId(event)),
         event);
-    for (const ItemDef& more : _core->getAchievementManager()->getFilmRewards(getId()))
+    if (auto film = _core->getAchievementManager()->getFilm(getId()))
         for (ItemDef& reward : rewards)
-            if (reward.type == more.type && reward.object_id == more.object_id) reward.amount += more.amount;
+            reward = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id).multiply(reward);
     return rewards;
 }
 
