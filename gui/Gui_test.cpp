@@ -296,6 +296,14 @@ TEST_F(Cards, SpringBackFromBeyondTheirEndAlsoUnderATap) {
     GPointer::handle(GPointer::RELEASE, 500, 100);
     for (int i = 0; i < 60; ++i) Engine::instance().frame(16);
     EXPECT_NEAR(row->getAnchorX(), 0, 10);
+
+    slider->setDataLength(1); // all of a short row is seen: a tap doesn't move it
+    row->setAnchorX(0);
+    GPointer::handle(GPointer::PRESS, 500, 100);
+    slider->onMouseDown_handler(0, 1000, 1, 500);
+    GPointer::handle(GPointer::RELEASE, 500, 100);
+    for (int i = 0; i < 60; ++i) Engine::instance().frame(16);
+    EXPECT_EQ(row->getAnchorX(), 0);
 }
 
 } // namespace

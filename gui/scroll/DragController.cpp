@@ -25,13 +25,16 @@ Callback<> DragController::quickSwipeSound;
 Ref<DragController> DragController::initializeDrag(GUIElement* element, int min, int max, int, int wrapperMax,
                                                    double zoom, int dragStart, int type, int maxDistanceFromStart) {
     double step = 0; // of a list that still glides
+    bool isOver = false;
     for (const Ref<DragController>& controller : std::vector(controllers)) {
         if (controller->_element.get() != element) continue;
         step = controller->getStep();
+        isOver = controller->isOver(controller->anchor());
         controller->dispose();
     }
     Ref<DragController> made =
         make<DragController>(element, min, max, wrapperMax, zoom, dragStart, type, maxDistanceFromStart);
+    made->_isOver = isOver;
     controllers.push_back(made);
     GPointer::catchGlide(step);
     return made;
@@ -94,7 +97,7 @@ void DragController::move(const GMouseInput& input) {
 }
 
 void DragController::release() {
-    if (!_dragging && !(_element && isOver(anchor()))) return dispose(); // caught on its way back it goes on
+    if (!_dragging && !_isOver) return dispose(); // caught on its way back it goes on
     Engine& engine = Engine::instance();
     if (IGContext* context = engine.getContext())
         context->onMouseInput.remove(bind(this, &DragController::dragMouse_handler));
