@@ -39,6 +39,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenShape.h"
 #include "game/screens/SettingsEvents.h"
+#include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/GUITileFinderButtonElement.h"
@@ -223,7 +224,11 @@ void MineScreen::refreshMurroSkin() {
 void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     if (!_core || _core->isDisposed() || _core->isChangingScreen()) return;
     bool up = direction == "up";
-    if (!up && _mineLoader->isTowerFloor()) return exitMine();
+    if (!up && _mineLoader->isTowerFloor()) {
+        // the back key may have asked while he looked at his crown
+        _core->getPopupManager()->hideDialogsByClass(Class::of<ExitGamePopup>());
+        return exitMine();
+    }
     bool takesTurns = !_core->getLoadersManager()->getLocationLoader()->getRotationKeys(getMineId()).empty();
     if (up && (_mineLoader->getFloorId() == 1 || takesTurns)) {
         _core->getPopupManager()->showDialog<LeaveMinePopup>(
