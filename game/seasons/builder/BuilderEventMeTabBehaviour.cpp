@@ -316,7 +316,7 @@ void BuilderEventMeTabBehaviour::openMuseum() {
 
 void BuilderEventMeTabBehaviour::openMine() {
     int mine = region().location_id;
-    if (mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) && popup()->close())
+    if (MapManager::isReachable(getCore(), mine) && popup()->close())
         getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", mine}}));
 }
 

@@ -118,7 +118,7 @@ void BuilderEventScreenBehaviour::SetEventData() {
 
 int BuilderEventScreenBehaviour::getOpenMine() const {
     int mine = contract() ? contract()->getPlayersRegionContractStats().definition->location_id : 0;
-    return mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) ? mine : 0;
+    return MapManager::isReachable(getCore(), mine) ? mine : 0;
 }
 
 void BuilderEventScreenBehaviour::RefreshProgressNotification() {

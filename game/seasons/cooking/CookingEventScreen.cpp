@@ -175,8 +175,7 @@ void CookingTab::Update2PerSecond() {
 /// Who can't go there has nothing to cook either.
 static bool isGardenOpen(Core& core) {
     MapLocation* mine = CookingEventManager::current().getEventRefreshableMine();
-    return mine && CookingEventManager::current().isCookingEventProgressUnlocked() &&
-           !MapManager::isMineDisabled(&core, mine->def_id) && !core.getMapManager()->isMineLocked2(*mine);
+    return mine && MapManager::isReachable(&core, mine->def_id);
 }
 
 void CookingTab::refreshMineButton() {

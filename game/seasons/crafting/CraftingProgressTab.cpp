@@ -48,7 +48,7 @@ static bool isAnyMineWaiting(Core& core) {
                                         [&](int id) {
                                             const MapLocation* mine = core.getMapManager()->getLocation(id);
                                             return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing() &&
-                                                   !core.getMapManager()->isMineLocked2(*mine);
+                                                   MapManager::isReachable(&core, id);
                                         });
 }
 
@@ -69,7 +69,7 @@ void ProgressTab::Update2PerSecond() {
     ClaimButton->setEnabled(ready);
     RewardText->setText(L::trans(ready ? "GUI0084" : "CRA004"));
     MapButton->setEnabled(isOpen);
-    setShown(MapNotification, isOpen && isAnyMineWaiting(*getCore()));
+    setShown(MapNotification, isAnyMineWaiting(*getCore()));
 }
 
 void ProgressTab::OnClaimClicked() {

@@ -6,13 +6,11 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
-#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
@@ -101,16 +99,10 @@ static int countQuestsLeft(QuestManager& quests) {
     }));
 }
 
-/// Those that lie on his map.
 static int countMinesLeft(Core& core) {
-    MapManager& map = *core.getMapManager();
-    ITutorialLocations* tutorial = ITutorialLocations::instance;
-    std::vector<int> hidden = tutorial ? tutorial->getLocationsToHide() : std::vector<int>();
     return int(std::ranges::count_if(core.getLoadersManager()->getLocationLoader()->getKeys(), [&](int id) {
-        const MapLocation& mine = *map.getLocation(id);
-        bool isOnMap = core.getReplacesManager()->getReplaceID(id) == id && !contains(hidden, id),
-             isOpen = !MapManager::isMineDisabled(&core, id) && !map.isMineLocked2(mine);
-        return isOnMap && isOpen && !mine.isRefreshable() && mine.getDiggableTiles() > 0;
+        const MapLocation& mine = *core.getMapManager()->getLocation(id);
+        return !mine.isRefreshable() && mine.getDiggableTiles() > 0 && MapManager::isReachable(&core, id);
     }));
 }
 

@@ -1,4 +1,5 @@
 #include "game/world/map/MapManager.h"
+#include "base/Lists.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
@@ -125,6 +126,13 @@ bool MapManager::isMineDisabled(Core* core, int mineId) {
     int eventId = locations->getEventId(mineId);
     bool isOver = eventId > 0 && !core->getStoriesManager()->isStoryActive(eventId);
     return isForOthers || isOver || MineGuest::ask(&MineGuest::closes, mineId);
+}
+
+bool MapManager::isReachable(Core* core, int mineId) {
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    bool isOnMap = core->getReplacesManager()->getReplaceID(mineId) == mineId &&
+                   !(tutorial && contains(tutorial->getLocationsToHide(), mineId));
+    return isOnMap && !isMineDisabled(core, mineId) && !core->getMapManager()->isMineLocked3(mineId);
 }
 
 void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {

@@ -34,6 +34,7 @@ public:
 
     // The one way into a mine
     static bool isMineDisabled(Core* core, int mineId);
+    static bool isReachable(Core* core, int mineId); // it lies on his map, and is neither locked nor closed
     /// Enters it, or asks first while it is still being renewed.
     static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
 

@@ -264,7 +264,7 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     if (MapLocation* location = _mine_id ? map.getLocation(_mine_id) : nullptr) {
         name = location->getName();
         look = _core->getStoriesManager()->isStoryActive(location->getEventId()) ? "MOB227" : "MOB259";
-        isOpen = !map.isMineLocked2(*location) && !MapManager::isMineDisabled(_core, _mine_id);
+        isOpen = MapManager::isReachable(_core, _mine_id);
     }
     MapFiltersLoaderCSV& groups = *tables.getMapFiltersLoader();
     for (int id : groups.getKeys()) {
