@@ -1,6 +1,10 @@
 #pragma once
 #include "base/Object.h"
+#include <cassert>
 #include <vector>
+
+/// While they come a question would be answered by half of them: whoever asks begins too early.
+inline bool areGuestsComing = false;
 
 /// Base of an interface by which features answer those below them, who don't know who they are. A feature joins by being
 /// made, and has left when it is disposed.
@@ -17,6 +21,7 @@ public:
 
     /// The first answer that says something; where nobody has one there is nothing to it.
     template<class Question, class... About> static auto ask(Question question, const About&... about) {
+        assert(!areGuestsComing);
         using Answer = decltype((std::declval<Guest&>().*question)(about...));
         for (Guest* guest : present())
             if (Answer answer = (guest->*question)(about...); !(answer == Answer())) return answer;

@@ -38,7 +38,7 @@ class TileFinderManager;
 class TowerEventManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
-/// their neighbours through it.
+/// their neighbours through it. First each reads what is its own; when all stand they begin, and may ask each other.
 ///
 /// A new one is named in one place: in `init`, where it belongs in the order that stands there.
 class GameManagers : public AbstractGameObject {

@@ -61,9 +61,10 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 
 } // namespace
 
-/// Each may use those before it, so a new one stands after all that it asks while it begins.
+/// Each may listen to those before it. What it asks waits until it begins.
 void GameManagers::init(Core* p_core) {
     _core = p_core;
+    areGuestsComing = true;
     LoadersManager* loaders = p_core->getLoadersManager();
     addManager<DailyRewardsManager>()->init(loaders->getDailyRewardsLoader());
     addManager<MurroSkinManager>()->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
@@ -106,9 +107,17 @@ void GameManagers::init(Core* p_core) {
     addManager<NextMines>()->init(p_core);
     addManager<Presence>()->init(p_core);
     addManager<PriceLevelManager>()->setDependencies(p_core->getBackendManagers()->getServerApi());
+    addManager<TowerEventManager>()->init(p_core);
+    areGuestsComing = false;
+    getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
+        if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
+            week && !week->getInfoArr().empty())
+            _core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
+                                                            week->time_finish);
+    }));
+    for (size_t i = 0; i < _managers.size(); ++i) _managers[i].manager->begin();
     getTieredOffersManager()->revalidateOffers(*p_core);
     getOffersManager()->filterSales(*p_core);
-    addManager<TowerEventManager>()->init(p_core);
     getDailyRewardsManager()->onRewardReady().add(bind(this, [this] {
         // A tester who has moved the time would get one after the other.
         bool isMoved = Session::isTester() && DevConsoleFactory::getDevConsole()->getTimeOffset();
@@ -117,14 +126,6 @@ void GameManagers::init(Core* p_core) {
     getDailyRewardsManager()->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(
         bind(this, [this](int) { getDailyRewardsManager()->checkAndActivateDailyReward(*_core); }));
-    auto offerFreeStory = bind(this, [this] {
-        if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
-            week && !week->getInfoArr().empty())
-            _core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
-                                                            week->time_finish);
-    });
-    getSpecialWeeksManager()->onWeeksChanged.add(offerFreeStory);
-    offerFreeStory();
     // Each manager has heard of it before the screens do.
     auto tell = bind(this, [this] { _core->getEventAggregator()->Trigger(CalendarChanged{}); });
     getSpecialWeeksManager()->onWeeksChanged.add(tell);

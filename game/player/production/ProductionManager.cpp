@@ -121,12 +121,16 @@ void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, 
                                                  ? AddonBuildingInstance::STATE_VISITED
                                                  : AddonBuildingInstance::STATE_NONE});
     inventory->onAddItem.add(bind(this, &ProductionManager::addAddonBuilding));
-    const Dynamic& profile = dataManager->getMainXml();
-    _isLogged = readInt(profile["unload_pot_recipe_log"]) == 1;
+    _isLogged = readInt(dataManager->getMainXml()["unload_pot_recipe_log"]) == 1;
     dataManager->onRefusal.add(bind(this, [this](const std::string& action, const std::string&) {
         if (action == "unload_pot_recipe" && !_slotChanges.empty())
             MurroError::warning("unload_pot_recipe", join(std::exchange(_slotChanges, {}), ";"), false);
     }));
+}
+
+/// Special weeks say how long something takes.
+void ProductionManager::begin() {
+    const Dynamic& profile = _dataManager->getMainXml();
     for (const std::string& kind : PROD_TYPES) createSlots(find(kind), profile);
     createItems(profile);
     for (const std::string& kind : PROD_TYPES) _stateChange[kind] = true;

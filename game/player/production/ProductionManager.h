@@ -35,6 +35,7 @@ public:
 
     static ProductionManager& current(); // of the session that runs
     void init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory, GlobalTaskManager* tasks);
+    void begin() override;
     void update() override; // ends what is ready
 
     // Questions

@@ -62,6 +62,7 @@ struct Production : testing::Test {
         inventory->load();
         energy->init(data, tables, tasks, inventory);
         production->init(tables, data, inventory, tasks);
+        production->begin();
     }
     ~Production() override {
         for (AbstractGameObject* object :
@@ -199,6 +200,7 @@ TEST_F(Production, WhoCallsOffGetsBackWhatHePaid) {
         int before = inventory->getItemAmount("material", 1);
         Ref<ProductionManager> nextSession = make<ProductionManager>();
         nextSession->init(newTables, data, inventory, tasks);
+        nextSession->begin();
         nextSession->cancelSlot("caravan", 0);
         EXPECT_EQ(inventory->getItemAmount("material", 1) - before, back) << begunHere;
         nextSession->dispose();

@@ -45,8 +45,9 @@ public:
                                 *SPECIAL_WEEK_OFFERWALL_PROMOTION = "offerwall_promotion";
 
     void init(SpecialWeeksLoaderCSV& table);
+    void begin() override { onWeeksChanged.dispatch(); }
     void update() override; // some begin or end while he plays
-    GCallback0 onWeeksChanged; // they have: read yours again
+    GCallback0 onWeeksChanged; // read yours: also once when all managers stand
 
     // The running week of a type; null: none
     const SpecialWeeksInstance* getSpecialWeekInstance(const std::string& p_type) const;

@@ -49,15 +49,14 @@ static const HudButton::Register
 
 DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
 
-/// Events and the tower have a say in which mines are left, so they begin first.
 void DailyTasksManager::init(Core* core) {
     _core = core;
-    core->getGameManagers()->onManagersInitialized().add(
-        bind(this, [this] { parseData(_core->getDataManager()->getMainXml()["daily_task"]); }), true);
     core->getQuestManager()->onQuestAccepted.add(bind(this, &DailyTasksManager::checkToStartDailyTask));
 }
 
-void DailyTasksManager::parseData(const Dynamic& record) {
+/// Events and the tower have a say in which mines are left.
+void DailyTasksManager::begin() {
+    Dynamic record = _core->getDataManager()->getMainXml()["daily_task"];
     int id = readInt(record["def_id"]);
     if (id < 1) return;
     _tokenAmount = readInt(record["tokens"]);
@@ -75,7 +74,7 @@ void DailyTasksManager::parseData(const Dynamic& record) {
         def.completed_at = readInt(entry["completed_at"]);
         (def.isClaimed() ? claimed : active).push_back(def);
     }
-    begin(id, active, claimed);
+    start(id, active, claimed);
     _isAnyTaskOrRewardNew = _tasksManager->isAnyTaskFinished() || getFirstIndex(RewardState::FINISHED) >= 0;
     evaluateCompleted();
 }
@@ -87,7 +86,7 @@ void DailyTasksManager::checkToStartDailyTask(QuestDef* quest) {
         _tokenAmount = 0;
         _claimedRewards.clear();
         _isFreshlyStarted = _isAnyTaskOrRewardNew = true;
-        begin(id, {}, {});
+        start(id, {}, {});
         return onChanged.dispatch();
     }
 }
@@ -114,7 +113,7 @@ static int countLeft(Core& core, const std::string& type) {
     return std::numeric_limits<int>::max();
 }
 
-void DailyTasksManager::begin(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks) {
+void DailyTasksManager::start(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks) {
     _dailyTaskId = id;
     _rewards = table().getRewards(id);
     _tasksManager = make<DailyTasksTaskManager>(

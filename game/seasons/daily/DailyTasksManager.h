@@ -16,6 +16,7 @@ public:
 
     static inline bool DAILY_TASKS_ENABLED = false; // for his test group: new campaigns may begin
     void init(Core* core);
+    void begin() override; // with what the profile says
     bool isRunning() const { return _dailyTaskId > 0; }
     int getDailyTaskId() const { return _dailyTaskId; }
     int getTokenAmount() const { return _tokenAmount; }
@@ -41,9 +42,8 @@ protected:
     void dispose_protected() override;
 
 private:
-    void parseData(const Dynamic& record);
     void checkToStartDailyTask(QuestDef* quest);
-    void begin(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks);
+    void start(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks);
     void evaluateCompleted();
     void markAsNew() { _isAnyTaskOrRewardNew = true; }
     DailyTasksLoaderCSV& table() const;

@@ -73,9 +73,7 @@ MysteryBoxLoaderCSV& MysteryBoxManager::table() const { return *_core->getLoader
 
 void MysteryBoxManager::init(Core* core) {
     _core = core;
-    auto refresh = bind(this, &MysteryBoxManager::refreshOffer);
-    core->getGameManagers()->onManagersInitialized().add(refresh, true);
-    core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(refresh);
+    core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, &MysteryBoxManager::refreshOffer));
     core->getBackendManagers()->getServerApi()->directUnconfirmedBoxes(
         bind(this, &MysteryBoxManager::unconfirmedBoxes_completed));
 }

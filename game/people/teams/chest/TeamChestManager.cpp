@@ -40,7 +40,6 @@ static const HudButton::Register button(
 void TeamChestManager::init(Core* core) {
     _core = core;
     _mapTokens = readInt(core->getDataManager()->getMainXml()["team_chest"]["map_tokens"]);
-    readWeek();
     core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, &TeamChestManager::readWeek));
 }
 

@@ -16,17 +16,15 @@
 
 static const Register<FindThePairManager> registered("FindThePairManager");
 
-void FindThePairManager::init(Core* core, SpecialWeeksManager* specialWeeksManager) {
+void FindThePairManager::init(Core* core, SpecialWeeksManager* weeks) {
     _core = core;
     _playboardLoader = core->getLoadersManager()->getPlayboardLoader();
-    auto readWeek = [this, weeks = WeakRef<SpecialWeeksManager>(specialWeeksManager)] {
+    weeks->onWeeksChanged.add(bind(this, [this, weeks] {
         const SpecialWeeksInstance* week = weeks->getSpecialWeekFindThePair();
         if (!week) return;
         _weekFinish = week->time_finish;
         if (!_playBoardId) setPlayerData(_core->getDataManager()->getMainXml());
-    };
-    readWeek();
-    specialWeeksManager->onWeeksChanged.add(bind(this, readWeek));
+    }));
 }
 
 /// Read once: a board that the server lays out later comes with the next start of the game.

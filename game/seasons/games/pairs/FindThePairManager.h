@@ -15,7 +15,7 @@ class FindThePairManager : public GameManagerInstance {
 public:
     static constexpr int REQUIRED_LEVEL = 10;
 
-    void init(Core* core, SpecialWeeksManager* specialWeeksManager);
+    void init(Core* core, SpecialWeeksManager* weeks);
     void setPlayerData(const Dynamic& profile);
     bool isFindThePairSpecialWeekActive() const; // and he may play
     int getFindThePairRemainingTime() const; // seconds
