@@ -371,13 +371,13 @@ void MineRenderer::prepareToLeave() {
     finishScripts();
     if (!_breakActuator || _refunded) return;
     _refunded = _breakStaminaCost;
-    _core->getEnergyManager()->addEnergy(energyKind(), _refunded, "breakTileRefund");
+    _core->getEnergyManager()->removeEnergy(energyKind(), -_refunded, "breakTileRefund"); // tasks don't count it
     GTween::delay(0, bind(this, &MineRenderer::payRefundBack));
 }
 
 void MineRenderer::payRefundBack() {
     if (int energy = std::exchange(_refunded, 0))
-        _core->getEnergyManager()->addEnergy(energyKind(), -energy, "breakTile");
+        _core->getEnergyManager()->removeEnergy(energyKind(), energy, "breakTile");
 }
 
 /// The energy for a tile that he was still digging.
@@ -385,7 +385,7 @@ void MineRenderer::refundDigging() {
     payRefundBack();
     if (_breakActuator && _breakStaminaCost > 0) {
         MurroError::info("refunding stamina on cancelled break tile: " + std::to_string(_breakStaminaCost));
-        _core->getEnergyManager()->addEnergy(energyKind(), _breakStaminaCost, "breakTileRefund");
+        _core->getEnergyManager()->removeEnergy(energyKind(), -_breakStaminaCost, "breakTileRefund");
     }
     _breakStaminaCost = 0;
     GameHelper::disposeTween(_breakActuator);
