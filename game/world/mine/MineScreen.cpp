@@ -33,6 +33,7 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/CalendarChanged.h"
 #include "game/screens/Curtain.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -68,6 +69,8 @@ void MineScreen::initBeforeFirstShow_custom() {
     _core->getEventAggregator()->Register<IndicatorSwitched>(bind(this, [this](const IndicatorSwitched&) {
         if (isShown()) _mineRenderer->refreshMurroIndicator();
     }));
+    _core->getEventAggregator()->Register<CalendarChanged>(
+        bind(this, [this](const CalendarChanged&) { tellClosed(); }));
     _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
     _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
@@ -84,7 +87,7 @@ void MineScreen::showStart() {
     // Its event may have ended while he was in the shop.
     bool isOver = _data["back"].toBool() && MapManager::isMineDisabled(_core, getMineId());
     _loads = !location->isRefreshing() && !isOver;
-    _wasFloorShown = false;
+    _wasFloorShown = _wasToldClosed = false;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
     // The way back doesn't lead here again.
     if (!_loads)
@@ -161,6 +164,14 @@ void MineScreen::showEnd() {
                       _core->showScreen(ScreenType::CAMP_UPPER,
                                         Dynamic::object({{"showWarning", LocalizationManager::trans("WAR213")}}));
                   }));
+}
+
+/// Some events close their mines before the end. He may dig on, but needs to know.
+void MineScreen::tellClosed() {
+    if (!isShown() || _wasToldClosed) return;
+    _wasToldClosed =
+        MineGuest::ask(&MineGuest::closesMinesOf, _core->getMapManager()->getLocation(getMineId())->getEventId());
+    if (_wasToldClosed) _core->showWarning(LocalizationManager::trans("EVE003"));
 }
 
 /// Somebody comes or goes with a step of a quest.

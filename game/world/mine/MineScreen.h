@@ -47,6 +47,7 @@ private:
     void rebuild(const Callback<>& build); // behind the curtain: another floor, or this one anew
     void mineFinished_handler();
     void questChanged(const QuestChange& change);
+    void tellClosed();
     void refreshMurroSkin();
     void showTileCount();
     void invalidateStoryPassElement();
@@ -70,7 +71,7 @@ private:
     WeakRef<GUITileFinderButtonElement> _finder; // none: he doesn't own it, or it is of no use here
     Ref<Button> _finderButton;
     // since he came: the next ones may be announced by advertising
-    bool _wasFloorShown = false;
+    bool _wasFloorShown = false, _wasToldClosed = false;
     GPoint _window; // that the hero was last seen in
     bool _loads = false; // it is being shown, and not sent away at once
 };
