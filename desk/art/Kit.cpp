@@ -260,6 +260,7 @@ std::string fontSkins() {
     xml += fontSkin("brown_bold_1_as_wrap", "oswald_bold", 40, "0x6b4326", "center", "middle", wrapped);
     xml += fontSkin("brown_bold_1_as_wrap_right", "oswald_bold", 40, "0x6b4326", "right", "middle", wrapped);
     xml += fontSkin("price_font", "oswald_bold", 48, "0x6b4326", "left", "middle");
+    xml += fontSkin("price_font_large", "oswald_bold", 60, "0x6b4326", "left", "middle");
     xml += fontSkin("price_have_font", "oswald_bold", 48, "0xc93a2e", "left", "middle");
     for (int size : {48, 60, 72}) // beside a picture on a button
         xml += fontSkin("button_" + std::to_string(size), "murro_typeface", size, "0xffffff", "left", "middle");

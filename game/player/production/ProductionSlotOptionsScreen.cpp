@@ -293,7 +293,8 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     }
     ProductionCargo::show(*card->getChildByName("cargo", true), item.getOpenCargo(), item.getLocked() ? 130 : 160,
                           *_assetWrapper, *_core->getLoadersManager());
-    showPriceRows(*card->getChildByName("prices", true), getPrice(item), *_assetWrapper, *_core->getLoadersManager());
+    showPriceRows(*card->getChildByName("prices", true), getPrice(item), *_assetWrapper, *_core->getLoadersManager(),
+                  "assets/production/production_price_prototype.xml");
     ProductionCargo::showEvent(*_core, *_assetWrapper, item, *card);
     text("cardSendLabel", trans("MOB103"));
     bool isQuicker = item.getLocked() == OPEN && SpecialWeeks::isRunning(SpecialWeeks::PROD_TIME);

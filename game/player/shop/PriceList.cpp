@@ -22,15 +22,15 @@ std::string describeCosts(const std::vector<PriceRow>& price, LoadersManager& ta
 }
 
 void showPriceRows(GUIElement& list, const std::vector<PriceRow>& price, ScreenAssetWrapper& assets,
-                   LoadersManager& tables) {
-    constexpr double ICON = 64;
-    std::vector<GUIElement*> rows = showCells(list, price.size(), assets, "assets/shop/price_prototype.xml");
+                   LoadersManager& tables, const std::string& prototype) {
+    std::vector<GUIElement*> rows = showCells(list, price.size(), assets, prototype);
     for (size_t i = 0; i < rows.size(); ++i) {
         const PriceRow& cost = price[i];
         rows[i]->setState(cost.isEnough() ? "default" : "short");
         GameHelper::setTextModel(rows[i]->getChildByName("priceValue"), GameHelper::formatNumber(cost.amount));
         GameHelper::setTextModel(rows[i]->getChildByName("priceHave"), cost.getShortage());
-        AssetSkin::show(rows[i]->getChildByName("priceImage"),
-                        assets.createAsset(tables.getObjectMobileAsset(cost.material, ItemType::MATERIAL), true), ICON);
+        GUIElement* icon = rows[i]->getChildByName("priceImage");
+        AssetSkin::show(icon, assets.createAsset(tables.getObjectMobileAsset(cost.material, ItemType::MATERIAL), true),
+                        icon->getPreferredWidth());
     }
 }

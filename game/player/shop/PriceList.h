@@ -17,4 +17,4 @@ struct PriceRow {
 std::string describeCosts(const std::vector<PriceRow>& price, LoadersManager& tables); // "-150 Coins", a line for each
 /// Lists a price in an element with a column that `fits`: a row for each material, however many there are.
 void showPriceRows(GUIElement& list, const std::vector<PriceRow>& price, ScreenAssetWrapper& assets,
-                   LoadersManager& tables);
+                   LoadersManager& tables, const std::string& prototype = "assets/shop/price_prototype.xml");
