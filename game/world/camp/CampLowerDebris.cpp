@@ -116,8 +116,8 @@ void CampLowerScreen::showDebrisPopup() {
             cells[i]->getChildByName("costImage"),
             _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type)),
             180);
-        GameHelper::setTextModel(cells[i]->getChildByName("costAmount", true), GameHelper::formatNumber(item.amount));
-        GameHelper::setTextModel(cells[i]->getChildByName("costHave", true),
+        GameHelper::setTextModel(cells[i]->getChildByName("amountCost", true), GameHelper::formatNumber(item.amount));
+        GameHelper::setTextModel(cells[i]->getChildByName("amountHave", true),
                                  isEnough ? "" : " (" + GameHelper::formatNumber(owned) + ")");
     }
     _assetWrapper->loadAssets();

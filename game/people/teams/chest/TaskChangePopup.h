@@ -14,7 +14,6 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/task_change_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    bool canClose() const override { return !isWatching(); }
 
 private:
     void changeByGem();
