@@ -105,6 +105,7 @@ void LuckyCardsPopup::hide() {
     _sandGlass->dispose();
     _cardSection->dispose();
     _chestSection->dispose();
+    _core->getGameManagers()->getOfferWallManager()->seenNotification();
     if (VideoRewardsManager* manager = VideoRewardsManager::of(_core))
         manager->getVideoAvailabilityChangeSignal().remove(bind(this, &LuckyCardsPopup::refreshVideoButton));
 }
