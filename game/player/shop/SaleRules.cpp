@@ -241,7 +241,8 @@ SaleRules::Face SaleRules::getFace(const SaleItemStruct& sale) const {
               .isSoldOut = isLimitReached(sale),
               .limit = getLimit(sale),
               .price = getPrice(sale)};
-    if (face.isSoldOut) face.obstacle = LocalizationManager::trans("MOB059");
+    if (face.isSoldOut) // what he has bought to eat may be gone by now
+        face.obstacle = LocalizationManager::trans(sale.sale_type == ItemType::USABLE ? "MOB059B" : "MOB059");
     if (sale.event_id > 0)
         face.eventIcon = _core->getLoadersManager()->getStoriesLoader()->getShopIconGraphics(sale.event_id);
     return face;
