@@ -90,7 +90,7 @@ void InventoryManager::moveFromCampToStorage(CampBuilding* building) {
         _dataManager->removeBuilding(held->instanceId);
         if (!held->getCampState()) {
             _campBuildings.erase(found);
-            addItem(ItemType::BUILDING, held->def_id, 1, false);
+            store(ItemType::BUILDING, held->def_id, 1);
         }
     }
     refreshStaminaStats();

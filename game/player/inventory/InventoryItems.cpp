@@ -26,21 +26,25 @@ int countOf(const std::map<int, int>& amounts, int id) {
 
 // One item
 
-void InventoryManager::addItem(const std::string& type, int id, int amount, bool notifyAchievement, bool initial) {
-    if (type == ItemType::PASSIVE_EFFECT_EXTENSION)
-        return MurroError::warning("InventoryManager.addItem",
-                                   "adding passive effect thru addItem method is prohibited");
-    store(type, id, amount, initial);
+void InventoryManager::addItem(const std::string& type, int id, int amount) {
+    if (addUncounted(type, id, amount)) onCollected.dispatch(type, id, amount);
+}
+
+bool InventoryManager::addUncounted(const std::string& type, int id, int amount) {
+    if (type == ItemType::PASSIVE_EFFECT_EXTENSION) {
+        MurroError::warning("InventoryManager.addItem", "adding passive effect thru addItem method is prohibited");
+        return false;
+    }
+    store(type, id, amount);
     if (type == ItemType::MATERIAL && id == ItemId::ITEM_COIN && amount)
         task(amount > 0 ? "earn_coins" : "spend_coins", std::abs(amount));
     if (type == ItemType::MATERIAL && id != ItemId::ITEM_COIN && id != ItemId::ITEM_GEM)
         task("gather_material", amount);
-    if (type == ItemType::TABLET) onTabletAdded.dispatch(id, initial);
-    if (notifyAchievement) onCollected.dispatch(type, id, amount);
+    return true;
 }
 
 void InventoryManager::giveBack(int material, int amount) {
-    store(ItemType::MATERIAL, material, amount, false);
+    store(ItemType::MATERIAL, material, amount);
     if (material == ItemId::ITEM_COIN) task("spend_coins", -amount);
 }
 
@@ -49,6 +53,7 @@ void InventoryManager::store(const std::string& type, int id, int amount, bool i
     owned = limit(int64_t(owned) + amount);
     onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
     onItemsChanged.dispatch(type, id, amount);
+    if (type == ItemType::TABLET) onTabletAdded.dispatch(id, initial);
     if (type != ItemType::MATERIAL) return;
     if (id == ItemId::ITEM_GEM) onGemsChanged.dispatch(amount);
     if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(amount);
@@ -130,7 +135,8 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
     else if (type == ItemType::ENERGY_CAPACITY_INCREASE)
         _energyManager->setEnergyMax(id, limit(int64_t(_energyManager->getEnergyMax(id)) + amount));
     else {
-        addItem(type, id, amount, notifyAchievement);
+        if (notifyAchievement) addItem(type, id, amount);
+        else addUncounted(type, id, amount);
         onAddItem.dispatch({id, type, amount});
     }
 }

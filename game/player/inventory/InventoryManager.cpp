@@ -30,7 +30,7 @@ void InventoryManager::load() {
     loadIds("tablets", ItemType::TABLET);
     loadIds("extensions", ItemType::EXTENSION);
     for (const Dynamic& building : readList(profile["camp"]["addon_buildings"]))
-        addItem(ItemType::ADDON_BUILDING, readInt(building["def_id"]), 1, false, true);
+        loadItem(ItemType::ADDON_BUILDING, readInt(building["def_id"]), 1);
     loadIds("artifacts", ItemType::ARTIFACT);
     for (const Dynamic& offer : readList(profile["offers"]))
         _specialOffersBought[readInt(offer["def_id"])] = readInt(offer["amount"]);
@@ -44,11 +44,11 @@ void InventoryManager::load() {
 
 void InventoryManager::loadItems(const char* list, const std::string& type) {
     for (const Dynamic& item : readList(_dataManager->getMainXml()[list]["item"]))
-        addItem(type, readInt(item["def_id"]), readInt(item["amount"]), false, true);
+        loadItem(type, readInt(item["def_id"]), readInt(item["amount"]));
 }
 
 void InventoryManager::loadIds(const char* list, const std::string& type) {
-    for (int id : readIntList(_dataManager->getMainXml()[list])) addItem(type, id, 1, false, true);
+    for (int id : readIntList(_dataManager->getMainXml()[list])) loadItem(type, id, 1);
 }
 
 void InventoryManager::loadCamp() {

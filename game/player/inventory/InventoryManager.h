@@ -54,7 +54,7 @@ public:
     GCallback3<const std::string&, int, int> onCollected; // for the achievements: kind, id, how many
 
     // Items, by kind (ItemType) and id
-    void addItem(const std::string& type, int id, int amount, bool notifyAchievement = true, bool initial = false);
+    void addItem(const std::string& type, int id, int amount); // gained: tasks and achievements count it
     /// What he had paid with: it wasn't earned, and isn't spent any more.
     void giveBack(int material, int amount);
     bool removeItem(const std::string& type, int id, int amount); // false, and no change, when there are fewer
@@ -138,12 +138,14 @@ protected:
     void dispose_protected() override;
 
 private:
+    void loadItem(const std::string& type, int id, int amount) { store(type, id, amount, true); }
     void loadItems(const char* list, const std::string& type);
     void loadIds(const char* list, const std::string& type);
     void loadCamp();
     void initDebrisInstance();
     void checkLevelup();
-    void store(const std::string& type, int id, int amount, bool initial);
+    bool addUncounted(const std::string& type, int id, int amount); // by achievements; false: it isn't allowed
+    void store(const std::string& type, int id, int amount, bool initial = false);
     void task(const char* action, double amount) const;
 
     WeakRef<DataManager> _dataManager;

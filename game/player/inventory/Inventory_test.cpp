@@ -124,6 +124,9 @@ TEST_F(Belongings, ChangeWithEverythingThatTheyTell) {
         bind(inventory, [this](const std::string& type, int id, int by) { hear("collect", type, id, by); }));
     inventory->addItem("material", 1, -50);
     EXPECT_EQ(listen(), "get material 1 -50; collect material 1 -50; ");
+    inventory->giveBack(1, 0);
+    inventory->addReward("", "usable", 9, 2, false);
+    EXPECT_EQ(listen(), "get material 1 0; get usable 9 2; ") << "achievements count neither";
     EXPECT_FALSE(inventory->removeItem("material", 1, 451));
     EXPECT_FALSE(inventory->removeItem("material", 8, 0));
     EXPECT_TRUE(inventory->removeItem("material", 1, 450));
@@ -162,7 +165,7 @@ TEST_F(Belongings, TellTheTasksOnlyOfWhatIsNew) {
     inventory->giveBack(9, 4);
     EXPECT_EQ(count(), "60 0 4 ");
     inventory->giveBack(1, 50); // he had paid with it before the task came
-    inventory->addItem("material", 9, 2, false); // from a workshop that achievements don't count
+    inventory->addReward("", "material", 9, 2, false); // from a workshop that achievements don't count
     EXPECT_EQ(count(), "60 0 6 ");
 }
 
