@@ -212,7 +212,7 @@ void LogResender::trySendLog() {
         record.duration = parseNumber(fields[8]).value_or(0);
         record.retry = parseInt(fields[9]).value_or(0);
         waitingForRequestResult = true;
-        LogstashRequest::send(Logstash::prepareData(record), false, false, bind(&LogResender::handleRequestResult));
+        LogstashRequest::send(Logstash::prepareData(record), {}, bind(&LogResender::handleRequestResult));
     }
     if (LogStorage::isEmpty()) resending = false; // what is stored later waits for the next login
     else sendActuator = GTween::delay(SEND_DELAY, bind(&LogResender::trySendLog));

@@ -145,7 +145,8 @@ Dynamic Logstash::prepareData(const LogRecord& r) {
 }
 
 void Logstash::sendRecord(const LogRecord& record, bool isOfRequest) {
-    LogstashRequest::send(prepareData(record), !isOfRequest, true, {}, !isOfRequest);
+    LogstashRequest::send(prepareData(record),
+                          {.logAgain = !isOfRequest, .saveOnError = true, .trackRequest = !isOfRequest});
 }
 
 void Logstash::logToLogstash(const std::string& name, const std::string& info, const std::string& callstack,
@@ -186,35 +187,35 @@ void Logstash::logError(const std::string& name, const std::string& info, const 
 
 // One post and its repeat
 
-void LogstashRequest::send(const Dynamic& record, bool again, bool saveOnError, const OnEnd& callback,
-                           bool trackRequest) {
+void LogstashRequest::send(const Dynamic& record, const Way& way, const OnEnd& callback) {
     Ref<LogstashRequest> request = make<LogstashRequest>(record, callback);
     // The pending delay keeps the request alive, the request's own loader does while it posts.
-    if (again) GTween::delay(LOG_AGAIN_DELAY, bind([request] { request->logAgain(); }));
-    request->fireAway(saveOnError, trackRequest);
+    if (way.logAgain) GTween::delay(LOG_AGAIN_DELAY, bind([request] { request->logAgain(); }));
+    request->fireAway(way);
 }
 
-void LogstashRequest::fireAway(bool saveOnError, bool trackRequest) {
+void LogstashRequest::fireAway(const Way& way) {
     if (IGameFacts::get().playerId().empty()) { // posted after the login
         storeLog();
         _callback = {};
         return;
     }
-    Ref<ExtendedLoaderLogic> loader = make<ExtendedLoaderLogic>(Config::LOGSTASH_URL(), trackRequest);
+    Ref<ExtendedLoaderLogic> loader = make<ExtendedLoaderLogic>(Config::LOGSTASH_URL(), way.trackRequest);
     loader->setPostData(_log.toJson());
     Ref<LogstashRequest> self = this;
     loader->onLoaded().addOnce(bind([self, loader](ExtendedLoaderLogic*, const std::string&) {
         self->ended(true);
         loader->dispose();
     }));
-    loader->onFailed().addOnce(bind([self, loader, saveOnError](ExtendedLoaderLogic*, const std::string& message) {
-        if (saveOnError) self->storeLog();
-        else {
-            self->ended(false);
-            MurroError::info("Logstash failed with error " + message);
-        }
-        loader->dispose();
-    }));
+    loader->onFailed().addOnce(
+        bind([self, loader, saveOnError = way.saveOnError](ExtendedLoaderLogic*, const std::string& message) {
+            if (saveOnError) self->storeLog();
+            else {
+                self->ended(false);
+                MurroError::info("Logstash failed with error " + message);
+            }
+            loader->dispose();
+        }));
     loader->request(true);
 }
 
@@ -224,7 +225,7 @@ void LogstashRequest::logAgain() {
     _log.set("name", name);
     MurroError::info("RESENDING " + name);
     _log.set("stack", Logstash::getStack());
-    fireAway(false, false);
+    fireAway({.trackRequest = false});
 }
 
 void LogstashRequest::storeLog() { LogStorage::storeLog(_log); }

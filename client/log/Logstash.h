@@ -47,14 +47,17 @@ class LogstashRequest : public Object {
 public:
     static constexpr double LOG_AGAIN_DELAY = 30;
     using OnEnd = Callback<const Dynamic&, bool>;
+    struct Way {
+        bool logAgain = false, saveOnError = false;
+        bool trackRequest = true; // its own record says how it went
+    };
     /// It lives until its last post has ended.
-    static void send(const Dynamic& record, bool logAgain, bool saveOnError = true, const OnEnd& callback = {},
-                     bool trackRequest = true);
+    static void send(const Dynamic& record, const Way& way, const OnEnd& callback = {});
 
     LogstashRequest(const Dynamic& record, const OnEnd& callback) : _log(record), _callback(callback) {}
 
 private:
-    void fireAway(bool saveOnError, bool trackRequest);
+    void fireAway(const Way& way);
     void logAgain();
     void storeLog();
     void ended(bool success);
