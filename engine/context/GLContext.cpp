@@ -157,22 +157,23 @@ GLuint compile(GLenum kind, const char* source, int level, int pages) {
 uint16_t factor(double value) { return uint16_t(std::clamp(value * ONE + 0.5, 0.0, 65535.0)); }
 uint16_t coordinate(double value) { return uint16_t(std::clamp(value, 0.0, 1.0) * 65535 + 0.5); }
 
-/// Cuts a convex outline along one edge of a rectangle.
-void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbove) {
+/// Cuts a convex outline to what lies between two coordinates.
+void cut(std::vector<Corner>& outline, double Corner::*axis, double from, double to) {
     static std::vector<Corner> kept; // its memory is used again
-    kept.clear();
-    for (size_t i = 0; i < outline.size(); ++i) {
-        const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
-        double da = (vertical ? a.x : a.y) - edge, db = (vertical ? b.x : b.y) - edge;
-        if (!keepAbove) da = -da, db = -db;
-        if (da >= 0) kept.push_back(a);
-        if ((da > 0 && db < 0) || (da < 0 && db > 0)) {
-            double t = da / (da - db);
-            kept.push_back(
-                {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
+    for (auto [edge, inwards] : {std::pair(from, 1), {to, -1}}) {
+        kept.clear();
+        for (size_t i = 0; i < outline.size(); ++i) {
+            const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
+            double da = (a.*axis - edge) * inwards, db = (b.*axis - edge) * inwards;
+            if (da >= 0) kept.push_back(a);
+            if ((da > 0 && db < 0) || (da < 0 && db > 0)) {
+                double t = da / (da - db);
+                kept.push_back(
+                    {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
+            }
         }
+        std::swap(outline, kept);
     }
-    std::swap(outline, kept);
 }
 
 } // namespace
@@ -305,12 +306,10 @@ struct GLContext::Machine {
         outline.assign(std::begin(corners), std::end(corners));
         if (!inPage) { // a region may reach beyond its page: only what is there is drawn
             for (Corner& c : outline) std::swap(c.x, c.u), std::swap(c.y, c.v);
-            cut(outline, true, 0, true), cut(outline, true, width, false), cut(outline, false, 0, true),
-                cut(outline, false, height, false);
+            cut(outline, &Corner::x, 0, width), cut(outline, &Corner::y, 0, height);
             for (Corner& c : outline) std::swap(c.x, c.u), std::swap(c.y, c.v);
         }
-        cut(outline, true, mask.x, true), cut(outline, true, mask.right(), false), cut(outline, false, mask.y, true),
-            cut(outline, false, mask.bottom(), false);
+        cut(outline, &Corner::x, mask.x, mask.right()), cut(outline, &Corner::y, mask.y, mask.bottom());
         for (size_t i = 1; i + 1 < outline.size(); i += 2) {
             write(outline[0]), write(outline[i]), write(outline[i + 1]),
                 write(outline[std::min(i + 2, outline.size() - 1)]);
