@@ -222,10 +222,10 @@ void QuestScreen::showPantheon() {
     GameHelper::setTextModel(getGUIElement("progress_bar_objective_name"), god->localizedName);
     std::string region =
         _core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion());
-    AssetSkin::show(getGUIElement("objective_icon"),
-                    _assetWrapper->createAsset(god->getBadgeAssetState(), false,
-                                               AssetManager::PATH_GRAPHICS_GODS + region + "/", true),
-                    120);
+    AssetSkin::show(
+        getGUIElement("objective_icon"),
+        _assetWrapper->createAsset(god->getBadgeAssetState(), false, AssetManager::PATH_GRAPHICS_GODS + region + "/"),
+        120);
 }
 
 // An empty page says what the player can do instead

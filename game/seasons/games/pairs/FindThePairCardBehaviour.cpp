@@ -77,8 +77,8 @@ void FindThePairCardBehaviour::addSpine(double scale) {
     play("back", true);
 }
 
-void FindThePairCardBehaviour::play(const char* animation, bool toSetupPose, bool force) {
-    if (_spine) _spine->playAnimation(animation, {.setToSetupPose = toSetupPose, .loop = false, .force = force});
+void FindThePairCardBehaviour::play(const char* animation, bool toSetupPose) {
+    if (_spine) _spine->playAnimation(animation, {.setToSetupPose = toSetupPose, .loop = false});
 }
 
 void FindThePairCardBehaviour::OnCardClick() {
@@ -130,7 +130,8 @@ void FindThePairCardBehaviour::animateShine() {
     _shineDelayStep.stop();
     if (_isRevealed || _isTurned || !_spine) return;
     _shineDelayStep = GTween::delay(1 + Random::next(), bind(this, &FindThePairCardBehaviour::animateShine));
-    if (Random::next() > 1 - SHINE_CHANCE) play("back_efekt", false, true);
+    if (Random::next() > 1 - SHINE_CHANCE)
+        _spine->playAnimation("back_efekt", {.setToSetupPose = false, .loop = false, .force = true});
 }
 
 // A found pair

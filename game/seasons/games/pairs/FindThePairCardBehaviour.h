@@ -53,7 +53,7 @@ protected:
 
 private:
     void addSpine(double scale);
-    void play(const char* animation, bool toSetupPose, bool force = false);
+    void play(const char* animation, bool toSetupPose);
     void callFlipCallback(int track);
     void displayClaimedAfterHighlight(int track);
     void displayReward();
