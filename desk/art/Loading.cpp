@@ -62,11 +62,11 @@ Picture logo() {
 }
 
 /// Two ends and a middle that is stretched between them; all 40 pixels high, or the game would have to move them.
-std::string barPart(const char* fill, double height, bool left, bool right) {
-    std::string r = std::to_string(height / 2), x = std::to_string(left ? 0 : -40),
-                width = std::to_string(left && right   ? 40
-                                       : left || right ? 80
-                                                       : 120);
+enum class BarPart { LEFT, MIDDLE, RIGHT };
+
+std::string barPart(const char* fill, double height, BarPart part) {
+    std::string r = std::to_string(height / 2), x = std::to_string(part == BarPart::LEFT ? 0 : -40),
+                width = std::to_string(part == BarPart::MIDDLE ? 120 : 80);
     return "<rect x=\"" + x + "\" y=\"" + std::to_string(20 - height / 2) + "\" width=\"" + width + "\" height=\"" +
            std::to_string(height) + "\" rx=\"" + r + "\" fill=\"" + fill + "\"/>";
 }
@@ -74,15 +74,16 @@ std::string barPart(const char* fill, double height, bool left, bool right) {
 using Pictures = std::vector<std::pair<std::string, Picture>>;
 
 Pictures drawAll() {
-    auto empty = [](bool left) {
+    using enum BarPart;
+    auto empty = [](BarPart part) {
         return Picture(40, 40)
-            .svg(barPart("#f3d9a4", 40, left, false))
-            .svg("<g transform=\"translate(" + std::string(left ? "5" : "0") + " 0)\">" +
-                 barPart("#2b1a1e", 30, left, false) + "</g>");
+            .svg(barPart("#f3d9a4", 40, part))
+            .svg("<g transform=\"translate(" + std::string(part == LEFT ? "5" : "0") + " 0)\">" +
+                 barPart("#2b1a1e", 30, part) + "</g>");
     };
-    auto full = [](bool left, bool right) {
-        return Picture(40, 40).svg(barPart("#6cc02f", 24, left, right) + "<rect x=\"" + (left ? "12" : "0") +
-                                   "\" y=\"12\" width=\"" + (left || right ? "28" : "40") +
+    auto full = [](BarPart part) {
+        return Picture(40, 40).svg(barPart("#6cc02f", 24, part) + "<rect x=\"" + (part == LEFT ? "12" : "0") +
+                                   "\" y=\"12\" width=\"" + (part == MIDDLE ? "40" : "28") +
                                    "\" height=\"5\" fill=\"#fff\" fill-opacity=\".35\"/>");
     };
     Picture night(2, HEIGHT);
@@ -92,11 +93,11 @@ Pictures drawAll() {
     return {{"preloader_BG", cave()},
             {"preloader_skinSelect_BG", night},
             {"preloader_logo", logo()},
-            {"preloader_bar_bg_l", empty(true)},
-            {"preloader_bar_bg_c", empty(false)},
-            {"preloader_bar_l", full(true, false)},
-            {"preloader_bar_c", full(false, false)},
-            {"preloader_bar_r", full(false, true)}};
+            {"preloader_bar_bg_l", empty(LEFT)},
+            {"preloader_bar_bg_c", empty(MIDDLE)},
+            {"preloader_bar_l", full(LEFT)},
+            {"preloader_bar_c", full(MIDDLE)},
+            {"preloader_bar_r", full(RIGHT)}};
 }
 
 /// What the question whether to leave and the error view need: they may come before the shared pictures are loaded.
