@@ -138,7 +138,7 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     if (_data["other_camp_set"].toBool()) {
         int other = _core->getDataManager()->getCampStateInactive();
         for (const Ref<CampBuilding>& known : inventory().getCampBuildings())
-            if (!building && known->def_id == id && known->getSlot(other) != -1 && known->getSlot(campState()) == -1)
+            if (!building && known->def_id == id && known->hasCampState(other) && !known->hasCampState(campState()))
                 building = known;
         if (!building)
             return MurroError::warning("CampLowerScreen.show_start()", "nepodarilo sa vytvorit/najst budovu");
