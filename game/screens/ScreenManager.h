@@ -30,6 +30,7 @@ public:
 
     std::string getActiveScreen() const; // "" before the first
     std::string getShowingScreen() const; // the one that is coming, or came last
+    const Dynamic& getShowingData() const { return _showingScreen.data; } // what it is told
     AbstractScreen* getActiveScreenComponent() const { return _activeScreen.screen; }
     AbstractScreen* getPreviousMainScreen() const { return _prevMainScreen; }
 

@@ -352,8 +352,9 @@ StoryProgress StoriesManager::getStoryProgress(int storyId) const {
     for (int id : table.getLocations(storyId)) {
         ++(loaders->getLocationLoader()->getResetCd(id) > 0 ? progress.locations_refresh : progress.locations_total);
     }
-    progress.duration = table.getPremium(storyId) ? table.getDuration(storyId)
-                                                  : int(table.getEnd(storyId) - ServerTime::getTimestamp());
+    progress.duration = !table.getPremium(storyId) ? int(table.getEnd(storyId) - ServerTime::getTimestamp())
+                        : isBought(storyId)        ? getStoryRemainingTime(storyId)
+                                                   : table.getDuration(storyId);
     return progress;
 }
 

@@ -195,9 +195,12 @@ void MineScreen::hideStart() {
         _mineLoader->cancel();
         reportHero();
         _mineRenderer->clear();
-        std::string next = _core->getScreenManager()->getShowingScreen();
+        const ScreenManager& screens = *_core->getScreenManager();
+        bool goesHome =
+            screens.getShowingScreen() == ScreenType::CAMP_UPPER || screens.getShowingScreen() == ScreenType::CITY;
+        bool isSentHome = !screens.getShowingData()["showWarning"].isNull(); // then he reads why, and no advert
         VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-        if (videos && (next == ScreenType::CAMP_UPPER || next == ScreenType::CITY))
+        if (videos && goesHome && !isSentHome)
             videos->showInterstitials("exit_mine", getMineId());
     }
     _mineRenderer->handleScreenHide();
