@@ -149,8 +149,18 @@ void Core::initAppsFlyer() {
     PlayerSettingsTracking::report(this, false, 10);
 }
 
+/// Who looks around in a shop or a journal has no eye for news: they wait until he is back.
+static void whenFree(Core* core, const Callback<>& tell) {
+    constexpr double AGAIN = 2;
+    if (core->getBottomMenu()->getNode()->isActive()) return tell();
+    GTween::delay(AGAIN, bind(core, [core, tell] { whenFree(core, tell); }));
+}
+
 void Core::checkAutoQuests() {
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->begin(); }));
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] {
+                      _questManager->begin();
+                      whenFree(this, bind(_questManager.get(), &QuestManager::tellUnread));
+                  }));
 }
 
 /// A new player sees how it all began, once. Small tablets can't play the film. The first quest comes when it is over.
@@ -173,13 +183,6 @@ void Core::playIntro() {
                                  _screenManager->showScreenAfterVideo();
                                  checkAutoQuests();
                              }));
-}
-
-/// Who looks around in a shop or a journal has no eye for news: they wait until he is back.
-static void whenFree(Core* core, const Callback<>& tell) {
-    constexpr double AGAIN = 2;
-    if (core->getBottomMenu()->getNode()->isActive()) return tell();
-    GTween::delay(AGAIN, bind(core, [core, tell] { whenFree(core, tell); }));
 }
 
 /// The first screen is here, and with it the session. Popups wait until the player has looked around.

@@ -86,7 +86,6 @@ static const UnreadPages unread("unread_quests_");
 
 void QuestManager::pageRead(int questId) { unread.set(questId, false); }
 
-/// Who put the phone away at "Well done" reads now how the story goes on.
 void QuestManager::begin() {
     _hasBegun = true;
     for (const Ref<QuestDef>& quest : std::vector<Ref<QuestDef>>(_activeQuests)) {
@@ -96,6 +95,10 @@ void QuestManager::begin() {
         calculateQuestProgress(quest);
     }
     checkAutoQuests();
+}
+
+/// Who put the phone away at "Well done" reads now how the story goes on.
+void QuestManager::tellUnread() {
     for (int id : unread.get()) {
         QuestDef* quest = getActiveQuest(id);
         if (!quest) pageRead(id);

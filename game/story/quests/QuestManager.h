@@ -26,6 +26,7 @@ public:
     void setInventoryManager(InventoryManager* inventory); // once it is filled: what is owned counts
     /// The player is there, and screens and popups with him: steps may end, and those do that are complete already.
     void begin();
+    void tellUnread(); // what he left before he could read it
 
     // What it tells
     GCallback1<QuestDef*> onQuestAccepted;

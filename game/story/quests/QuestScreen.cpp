@@ -82,12 +82,17 @@ void QuestScreen::openTab(const std::string& tab) {
     rebuild();
 }
 
-/// A quest that has ended is no news any more.
+/// A quest that has ended is no news any more, nor is one whose card he sees.
 void QuestScreen::showTabs() {
     std::set<std::string> withNews;
-    for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests())
-        if (isOnTab(*quest)) _news.erase(quest->getDefId());
-        else if (_news.contains(quest->getDefId())) withNews.insert(getTab(*quest));
+    for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests()) {
+        if (isOnTab(*quest)) {
+            _news.erase(quest->getDefId());
+            _core->getQuestManager()->pageRead(quest->getDefId());
+        } else if (_news.contains(quest->getDefId())) {
+            withNews.insert(getTab(*quest));
+        }
+    }
     for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
                                        {SIDE_QUEST_TAB, "side_quests_tab_button"},
                                        {EVENT_QUEST_TAB, "event_quests_tab_button"}}) {

@@ -163,6 +163,7 @@ void QuestScreenOld::select(int questId) {
                 DETAIL_PICTURE);
     if (!quest) return selectNext();
     quests.newsSeen(questId);
+    quests.pageRead(questId);
     getCard(questId)->getChildByName("notifSign", true)->setVisible(false);
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     int step = quest->getStepDefId();

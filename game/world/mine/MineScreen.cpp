@@ -200,8 +200,7 @@ void MineScreen::hideStart() {
             screens.getShowingScreen() == ScreenType::CAMP_UPPER || screens.getShowingScreen() == ScreenType::CITY;
         bool isSentHome = !screens.getShowingData()["showWarning"].isNull(); // then he reads why, and no advert
         VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-        if (videos && goesHome && !isSentHome)
-            videos->showInterstitials("exit_mine", getMineId());
+        if (videos && goesHome && !isSentHome) videos->showInterstitials("exit_mine", getMineId());
     }
     _mineRenderer->handleScreenHide();
     if (_finderButton) _finderButton->dispose();
