@@ -296,6 +296,7 @@ void ProductionScreen::slotArrived_handler(ProductionSlot* slot) {
 void ProductionScreen::collectSlot(int index) {
     collect(index);
     refresh();
+    _core->rest(); // "OK" comes up where "Collect" was
 }
 
 void ProductionScreen::collectAll() {
