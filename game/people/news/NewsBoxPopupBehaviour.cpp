@@ -8,7 +8,6 @@
 #include "client/timers/TimeUtils.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUILayout.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
@@ -78,7 +77,6 @@ void NewsBoxPopupBehaviour::Start() {
     bool isFake = SystemUtil::instance().isFakeLoginUsed();
     if (!isFake) DWHEvents::sendNewsOpenScreen();
     setShown(DetailPanel, false);
-    ButtonsPanel->GetGUIElement()->setLayout(make<GUIScaledLayout>()); // an event's mail with a present has three
     write(PopupTitleText, L::trans("GUI3649"));
     label(ClaimBtn, isFake ? "Fake login (NO CLAIM)" : L::trans("GUI2129"));
     label(InfoBtn, L::trans("GUI3331"));
