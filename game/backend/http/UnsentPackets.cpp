@@ -13,8 +13,8 @@
 
 static constexpr const char *KEY = "unsent_packets", *LOST = "unsent_packets_lost_why", *MISSED = "missed",
                             *FAILURES = "resend_count";
-static constexpr int MOST_FAILURES =
-    30; // of the server; then the login tells whether it is away, or can't stand the packet
+// Of the server; then the login tells whether it is away, or can't stand the packet.
+static constexpr int MOST_FAILURES = 30;
 
 static Dynamic read() {
     std::string text = PersistentStorageService::instance().getString(KEY), error;
@@ -85,8 +85,8 @@ static void dropFirst() {
     write(forms);
 }
 
-/// The server, or who answers in its place, couldn't do anything with the first one.
-static bool isGivenUp() {
+/// The server, or who answers in its place, couldn't do anything with the first one. True: it is given up.
+static bool countFailure() {
     Dynamic forms = read();
     int failures = forms[0][FAILURES].toInt() + 1;
     forms[0].set(FAILURES, failures);
@@ -110,7 +110,7 @@ void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
         Dynamic answer = readAnswer(text);
         int code = answer["error_code"].toInt();
         if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) return failed();
-        if (answer.isNull()) return isGivenUp() ? then() : failed();
+        if (answer.isNull()) return countFailure() ? then() : failed();
         if (!isRead(code)) return then(); // the login is told the same, and says so
         if (SessionEnd::isMeant(code)) lost(form, "LOST01");
         else if (!isTaken(answer)) lost(form, "LOST02");
@@ -118,8 +118,9 @@ void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
         send(then, failed);
     }));
     sent->onFailed().add(bind(sent, [then, failed](ExtendedLoaderLogic* loader, const std::string&) {
-        bool isNetwork = !loader->getStatus();
-        !isNetwork&& isGivenUp() ? then() : failed();
+        bool hasAnswer = loader->getStatus() != 0; // else the network is away
+        if (hasAnswer && countFailure()) then();
+        else failed();
     }));
     sent->request(true);
 }
