@@ -13,9 +13,8 @@ public:
     void writeInt(int32_t value);
     void writeUTF(std::string_view text);
     void writeBytes(std::string_view bytes);
-    void setDurable() {
-        _isDurable = true;
-    } // there also when the battery dies right after: that takes milliseconds more
+    /// The file is there also when the battery dies right after: that takes milliseconds more.
+    void setDurable() { _isDurable = true; }
     bool flush();
     void flushAsync(Callback<bool> done);
     void close();

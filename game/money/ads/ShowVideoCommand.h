@@ -3,12 +3,8 @@
 
 class Core;
 
-/// Shows one rewarded video for a feature, and calls it back when that has ended in whatever way. The feature keeps the
-/// command until then:
-///
-///     _video = make<ShowVideoCommand>(core, VideoRewardsConstants::PLACEMENT_NO_ENERGY, Dynamic::object({{"location_id", mine}}), bind(this, &NoenergyPopup::videoEnded));
-///
-/// It also comes, in a later frame, when no video could be started: the feature then frees its button.
+/// Shows one rewarded film, and calls back when it has ended in whatever way; also, in a later frame, when none could be
+/// started. Who shows it keeps the command until then. It pays nothing: a feature takes `RewardFilm`.
 class ShowVideoCommand : public Object {
 public:
     /// `trackingData`: the ids that the report of the video should carry; its placement is added.

@@ -99,8 +99,8 @@ private:
     WeakRef<StoriesLoaderCSV> _storiesLoader;
     WeakRef<DataManager> _dataManager;
     std::vector<Ref<StoryDef>> _stories; // in the order of adding
-    std::map<int, int>
-        _pastRegions; // what he has reached in a story waits in the museum, also when its shop has closed
+    /// By event: what he has reached there waits in the museum, also when its shop has closed.
+    std::map<int, int> _pastRegions;
     std::vector<Ref<StoryDef>> _later; // may begin once the event that is taught is over
     Ref<StoryDef> _freePremiumStory;
 };
