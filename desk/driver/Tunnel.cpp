@@ -1,6 +1,5 @@
 #include "desk/driver/Driver.h"
 #include "host/http/HostHttpClient.h"
-#include <algorithm>
 #include <deque>
 
 namespace {

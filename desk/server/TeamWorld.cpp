@@ -4,7 +4,6 @@
 #include "gui/text/WrittenText.h"
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <ctime>
 #include <iterator>
 

@@ -8,6 +8,7 @@
 #include "engine/files/GFileSystem.h"
 #include "host/storage/SecretBox.h"
 #include <array>
+#include <map>
 #include <string_view>
 
 namespace {

@@ -20,7 +20,6 @@
 #include "game/backend/tracking/TimeTracking.h"
 #include "host/services/ISoomlaAdQualityExtension.h"
 #include "host/services/StaticNativeExtension.h"
-#include <cmath>
 
 namespace {
 

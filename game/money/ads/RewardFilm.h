@@ -8,7 +8,6 @@
 class Core;
 class Debt;
 class ShowVideoCommand;
-class VideoRewardsManager;
 
 /// A rewarded film at one place of the game.
 struct Film {

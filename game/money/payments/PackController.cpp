@@ -22,7 +22,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
-#include <cmath>
 
 using L = LocalizationManager;
 

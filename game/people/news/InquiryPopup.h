@@ -1,8 +1,6 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
-class GMouseInput;
-
 /// A question of the game's makers with pictured answers, of which the player takes one. Who meets such a question for
 /// the first time reads what it is about before. Data: "question_id".
 class InquiryPopup : public AbstractPopup {

@@ -7,7 +7,6 @@
 #include "game/people/teams/TeamDonationDef.h"
 #include "game/people/teams/TeamJoinRequestDef.h"
 #include <map>
-#include <optional>
 
 class Core;
 class Dynamic;

@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-class Core;
 class ProductionManager;
 
 /// One place of production: a caravan, a pot, an anvil or a crafting place, and what is made there. Only the production

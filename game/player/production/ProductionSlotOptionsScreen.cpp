@@ -32,7 +32,6 @@
 #include "gui/scroll/DragController.h"
 #include "gui/scroll/SlideController.h"
 #include <algorithm>
-#include <map>
 
 static const Register<ProductionSlotOptionsScreen, AbstractScreen>
     registered("ProductionSlotOptionsScreen", [](auto& c) {

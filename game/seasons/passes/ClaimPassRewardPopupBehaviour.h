@@ -1,6 +1,5 @@
 #pragma once
 #include "game/screens/templates/HostPopup.h"
-#include <optional>
 
 class Debt;
 class RewardIcon;

@@ -6,7 +6,6 @@
 #include <vector>
 
 class QuestManager;
-class QuestsLoaderCSV;
 
 /// Kinds of quests. A technical one works unseen.
 struct QuestType {

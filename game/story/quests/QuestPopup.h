@@ -3,7 +3,6 @@
 #include "game/screens/AbstractPopup.h"
 
 class Button;
-class QuestDef;
 
 /// Presents a quest that has begun or gone on: who speaks, what he says, and what there is to do. Its data: "questId".
 class QuestPopup : public AbstractPopup {

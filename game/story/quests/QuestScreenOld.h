@@ -5,7 +5,6 @@
 class Button;
 class GMouseInput;
 class QuestDef;
-struct ObjectiveInstance;
 
 /// The older journal, which a part of the players has: all quests below each other, and beside them the one that is
 /// chosen, with a way to each of its objectives.

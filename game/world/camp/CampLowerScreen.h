@@ -5,7 +5,6 @@
 #include "game/backend/records/SaleItemStruct.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/world/camp/CampLines.h"
-#include <functional>
 
 class AssetSkin;
 class Asset;

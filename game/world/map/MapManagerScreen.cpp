@@ -31,7 +31,6 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
-#include <cmath>
 
 static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerScreen", [](auto& c) {
     c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler);
