@@ -103,6 +103,12 @@ def ways_on(world, today, owned):
                 made = world.tables["productions_cargo"][cargo]
                 add(world, gains, made["type"], made.object_id, made.amount * (weeks["production"].coeficient if "production" in weeks else 1))
             yield row, gains
+    for contract in world.tables["global_contracts"].values():
+        if contract.event_id in events - closed:
+            for region in map(world.tables["global_contracts_regions"].get, contract.list("regions")):
+                gains = defaultdict(float, {("material", region.material_id): -1})
+                gains["material", region.change_material_id] += region.change_rate
+                yield region, gains
     for box in world.tables["mystery_boxs"].values():
         if box.gems_price and ("mystery_box" in weeks and box.id in weeks["mystery_box"].list("info")):
             gains = defaultdict(float, {GEM: -box.gems_price})
