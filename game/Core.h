@@ -42,7 +42,6 @@ class PlayerSettings;
 class PopupManager;
 class PrototypesCache;
 class PurchaseGrant;
-class QuestDef;
 class QuestManager;
 class RatingTime;
 class ScreenManager;

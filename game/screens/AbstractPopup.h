@@ -56,8 +56,7 @@ public:
 
     /// Closes it.
     void hideDialog();
-    /// The player wants it to close, by its cross or by a tap beside it. This is the only way; what comes of it stands in
-    /// `onClose`.
+    /// The player wants it to close, by its cross or by a tap beside it. What comes of it stands in `onClose`.
     void close();
     void back(); // the phone's key: to the page before, else it closes
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
