@@ -1,6 +1,7 @@
 """The desk's world keeps its promises: what is sold can be used, what is asked for can be had, and texts say what tables do."""
 import re
-from collections import defaultdict
+from collections import Counter, defaultdict
+from math import inf
 
 from .desk import LANGUAGES, World, number, numbers
 from .sources import ROOT, Finding
@@ -261,17 +262,21 @@ def puzzles(world):
 
 
 def keys(world):
-    """Nobody buys more keys than there are doors."""
-    doors = defaultdict(int)
+    """Nobody buys more keys than there are doors that the keys found don't open. Mines that grow back have theirs again."""
+    doors, sold = defaultdict(float), defaultdict(float)
     for mine in world.mines.values():
         for floor, notes in zip(mine.floors, mine.notes):
             for _, words in notes:
                 if words[1:2] == ["door"]:
-                    doors[int(words[2])] += "".join(floor).count(words[0])
+                    doors[int(words[2])] += inf if mine.renews else "".join(floor).count(words[0])
+    found = Counter()
+    for things in world.loot.values():
+        found.update({thing.id: thing.amount for thing in things if thing.kind == "token"})
     for row in world.tables["sales"].values():
-        sold = row.amount * row.max_buy_count or "any number"
-        if row["type"] == "token" and (found := doors[row.object_id]) and not row.hide and (sold == "any number" or sold > found):
-            yield row, f"{sold} of token {row.object_id} are sold, and {found} doors open to it"
+        if row["type"] == "token" and row.object_id in doors and not row.hide:
+            sold[row.object_id] += row.amount * row.max_buy_count or inf
+            if sold[row.object_id] > (left := doors[row.object_id] - found[row.object_id]):
+                yield row, f"with it, {sold[row.object_id]:g} of token {row.object_id} are sold, and {left:g} doors wait for one"
 
 
 def once(world):
