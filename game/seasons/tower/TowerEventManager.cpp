@@ -153,9 +153,10 @@ bool TowerEventManager::isFloorCompleted(int floor) const { return data().getNum
 bool TowerEventManager::closes(int locationId) const {
     if (!_core) return false;
     LocationsLoaderCSV& mines = *_core->getLoadersManager()->getLocationLoader();
-    int tower = mines.getTowerId(locationId);
-    return tower > 0 &&
-           (tower != getTowerId() || !isActive() || isFinished() || isFloorCompleted(mines.getTowerFloor(locationId)));
+    int tower = mines.getTowerId(locationId), floor = mines.getTowerFloor(locationId);
+    if (tower < 1) return false;
+    bool isOpen = tower == getTowerId() && isActive() && !isFinished();
+    return !isOpen || floor > getMaxUnlockedFloor() || isFloorCompleted(floor);
 }
 
 void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {

@@ -45,7 +45,7 @@ public:
     int getLeaderBoardId() const { return _leaderBoardId; }
     int getCharacterId() const;
     int getTowerCharacter() const override;
-    bool closes(int locationId) const override; // floors of another tower, of one that is over, and whole ones
+    bool closes(int locationId) const override; // all floors but those that he has reached and not completed
     void selectCharacter(int characterId);
 
     // Floors and crowns
