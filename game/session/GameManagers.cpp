@@ -49,6 +49,7 @@
 #include "game/world/mine/PassiveEffectsManager.h"
 #include "game/world/museum/RizavidManager.h"
 #include "host/services/IDevConsole.h"
+#include <memory>
 
 namespace {
 
@@ -65,6 +66,7 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     areGuestsComing = true;
+    std::unique_ptr<bool, void (*)(bool*)> coming(&areGuestsComing, [](bool* are) { *are = false; }); // one may throw
     LoadersManager* loaders = p_core->getLoadersManager();
     addManager<DailyRewardsManager>()->init(loaders->getDailyRewardsLoader());
     addManager<MurroSkinManager>()->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
@@ -108,7 +110,7 @@ void GameManagers::init(Core* p_core) {
     addManager<Presence>()->init(p_core);
     addManager<PriceLevelManager>()->setDependencies(p_core->getBackendManagers()->getServerApi());
     addManager<TowerEventManager>()->init(p_core);
-    areGuestsComing = false;
+    coming.reset();
     getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
         if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
             week && !week->getInfoArr().empty())
