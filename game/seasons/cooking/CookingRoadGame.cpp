@@ -30,8 +30,8 @@ static const Register<CookingEventMapElement, UIBehaviour> tile("CookingEventMap
 });
 static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](auto& c) {
     using T = CookingRoadGame;
-    c.template members<&T::Road, &T::SackImage, &T::Banner, &T::DeathPanel, &T::StopPanel, &T::ResultPanel,
-                       &T::DeathTokens, &T::ScoreText, &T::SackText, &T::BannerText, &T::DeathCostText,
+    c.template members<&T::Road, &T::SackImage, &T::Banner, &T::BannerRow, &T::DeathPanel, &T::StopPanel,
+                       &T::ResultPanel, &T::DeathTokens, &T::ScoreText, &T::SackText, &T::BannerText, &T::DeathCostText,
                        &T::DeathWholeText, &T::DeathLine, &T::DeathScoreText, &T::StopText, &T::ResultText,
                        &T::AddButton, &T::FinishButton, &T::TilePrefab, &T::RoadScroll, &T::SackPanel, &T::SackItems,
                        &T::BannerImages, &T::CombosText, &T::FlyingScore, &T::FlyingPrefab, &T::IngredientPrefab,
@@ -219,6 +219,7 @@ void CookingRoadGame::showBanner(double fadeIn, const std::string& text, const C
     int color = item ? item->getItemColor() : 0x00ff00;
     BannerText->setR((color >> 16) / 255.0), BannerText->setG((color >> 8 & 255) / 255.0),
         BannerText->setB((color & 255) / 255.0);
+    setShown(BannerRow, item);
     for (int i = 0; i < int(BannerImages.size()); ++i) {
         BannerImages[size_t(i)]->getUiObject()->SetActive(item && i < images);
         if (item && i < images) showPicture(*BannerImages[size_t(i)], *item);

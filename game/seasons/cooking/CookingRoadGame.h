@@ -38,7 +38,8 @@ class CookingRoadGame : public MurroBehaviour {
 public:
     static constexpr int MAX_DEATH_TOKENS = 3;
     WeakRef<ScrollView> RoadScroll;
-    WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, DeathLine, StopPanel, ResultPanel, SackPanel, SackItems;
+    WeakRef<RectTransform> Road, SackImage, Banner, BannerRow, DeathPanel, DeathLine, StopPanel, ResultPanel, SackPanel,
+        SackItems;
     std::vector<WeakRef<RectTransform>> DeathTokens; // those that were found
     std::vector<WeakRef<Image>> BannerImages; // one for each equal thing
     WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, StopText, ResultText, CombosText;
