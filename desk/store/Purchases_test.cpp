@@ -19,6 +19,7 @@
 #include <deque>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <stdexcept>
 #include <unistd.h>
 
 namespace {

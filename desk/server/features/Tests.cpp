@@ -1,6 +1,8 @@
 #include "desk/driver/Driver.h"
 #include "desk/server/ServerFeature.h"
+#include <map>
 #include <mutex>
+#include <stdexcept>
 
 namespace {
 
