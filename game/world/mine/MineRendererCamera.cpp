@@ -134,8 +134,8 @@ bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, 
 }
 
 void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
-    constexpr double LEFT = 2, RIGHT = 2, TOP = 4,
-                     BOTTOM = 2; // tiles: bars, a bubble over his head, the hero beside him
+    // In tiles: room for the bars, the bubble over his head, and the hero beside him.
+    constexpr double LEFT = 2, RIGHT = 2, TOP = 4, BOTTOM = 2;
     keepWordsFree(); // on the camera's way, too
     Callback<> speak = bind(this, [this, then] {
         keepWordsFree();
