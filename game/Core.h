@@ -180,7 +180,7 @@ public:
     void setGemsDirty(bool value) override;
 
     // Shortcuts to the curtain
-    virtual void rest(); // what lies under the finger has just changed
+    virtual void rest(); // something that covered the game has come or gone
     virtual bool isError() const;
     virtual void IOError_handler();
     virtual void setLoadingInfo(const std::string& p_info);

@@ -65,7 +65,7 @@ struct GuiHelpers : testing::Test {
         return made;
     }
     void tap(double x, double y) {
-        Engine::instance().frame(16);
+        for (int i = 0; i < 15; ++i) Engine::instance().frame(16); // he has seen it
         GPointer::handle(GPointer::PRESS, x, y);
         GPointer::handle(GPointer::RELEASE, x, y);
     }

@@ -12,6 +12,7 @@
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileSystem.h"
+#include "engine/input/GPointer.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
@@ -90,7 +91,12 @@ bool isSeen(const std::string& what) {
     return found && found->onScreen;
 }
 
-bool takesTaps() { return !Core::instance || Core::instance->getCurtain()->takesInput(); }
+/// Whether a person has had the time to see it.
+bool takesTaps(const std::string& what) {
+    auto found = SceneFinder::find(what);
+    return (!Core::instance || Core::instance->getCurtain()->takesInput()) &&
+           (!found || GPointer::isKnown(found->middle.x, found->middle.y));
+}
 
 void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {
     for (double passed = 0; isSeen(what) != seen; passed += Driver::FRAME) {
@@ -270,7 +276,7 @@ void Driver::addOwnWords() {
         constexpr int A_LOOK = 25, SPLASH = 240; // frames; a puzzle that has begun below the splash stops it
         bool looks = !pointOf(at(w, 1, "what to tap"));
         for (int i = 0; i < SPLASH && looks && BrindleSplashScreen::isShown(); ++i) d.frame();
-        for (int i = 0; i < A_LOOK && looks && !takesTaps(); ++i) d.frame();
+        for (int i = 0; i < A_LOOK && looks && !takesTaps(w[1]); ++i) d.frame();
         GPoint p = d.whereIs(at(w, 1, "what to tap"));
         HostDevice::touch(0, HostTouch::BEGAN, p.x, p.y);
         d.frame();

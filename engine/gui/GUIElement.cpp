@@ -1,5 +1,6 @@
 #include "engine/gui/GUIElement.h"
 #include "base/Register.h"
+#include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
@@ -79,6 +80,9 @@ double rowOf(GUIAlignType align) { return (int(align) - 1) / 3 * 0.5; }
 struct GUIElement::Mouse {
     std::array<GCallback1<const GMouseInput&>, MOUSE_EVENTS> lists;
     std::array<std::string, MOUSE_EVENTS> handlers;
+    double x = 0, y = 0; // its middle, where it came to rest
+    double seenFor = 0; // milliseconds since then
+    int frame = 0; // in which it was drawn last, 0: never
 };
 
 struct GUIElement::NameIndex {
@@ -421,6 +425,7 @@ bool isCutOff(const GRectangle& place, const GUISkin* skin) {
 
 void GUIElement::render(IGContext& context, const GColor& above) {
     if (!_visible) return;
+    if (_mouse) seen();
     GColor color = above * _color;
     if (_skin && !isCutOff({_x.start, _y.start, _x.size, _y.size}, _skin)) {
         GColor own = color * GColor{_skin->getRed(), _skin->getGreen(), _skin->getBlue(), _skin->getAlpha()};
@@ -534,6 +539,27 @@ void GUIElement::setHandler(MouseEvent event, const std::string& name) {
     _mouse->handlers[event] = name;
     if (name.empty()) list.remove(bind(this, callers[event]));
     else list.add(bind(this, callers[event])); // once, also when its list was emptied in between
+}
+
+void GUIElement::seen() {
+    constexpr double SMALLEST = 64; // a button that pulses or sinks under the finger stays where it is
+    int frame = Engine::instance().getCurrentFrameId(), last = std::exchange(_mouse->frame, frame);
+    if (frame == last) return; // by another camera
+    double x = _x.start + _x.size / 2, y = _y.start + _y.size / 2;
+    bool hasMoved = std::abs(x - _mouse->x) * 2 > std::max(SMALLEST, _x.size) ||
+                    std::abs(y - _mouse->y) * 2 > std::max(SMALLEST, _y.size);
+    if (frame > last + 1 || hasMoved) _mouse->x = x, _mouse->y = y, _mouse->seenFor = 0;
+    else _mouse->seenFor += Engine::instance().getCurrentFrameDeltaTime();
+}
+
+bool GUIElement::isKnown() const {
+    constexpr double LOOK = 200; // milliseconds that a person needs
+    return !_mouse || !_mouse->frame || _mouse->seenFor >= LOOK;
+}
+
+void GUIElement::renew() {
+    if (_mouse) _mouse->seenFor = 0;
+    for (const Ref<GUIElement>& child : _children) child->renew();
 }
 
 std::string GUIElement::getHandler(MouseEvent event) const { return _mouse ? _mouse->handlers[event] : ""; }

@@ -153,6 +153,10 @@ public:
     std::string getMouseOut() const { return getHandler(OUT); }
     Object* getController() const; // its own or the nearest above
     void setController(Object* value) { _controller = value; }
+    /// Whether it has lain there for long enough to be meant by a touch: not when it has just appeared, or moved by more
+    /// than half its size.
+    bool isKnown() const;
+    void renew(); // it and all below stand for something else now, which nobody has seen yet
     /// Tells its listeners of an event; the pointer does that.
     void dispatchMouse(const GMouseInput& input);
 
@@ -193,6 +197,7 @@ private:
     void detach(GUIElement* child);
     GUIElement* search(std::string_view name, bool recursive, int& visited) const;
     void render(IGContext& context, const GColor& above);
+    void seen(); // it is being drawn
     void applyAttribute(const std::string& name, const std::string& value, int line);
     GCallback1<const GMouseInput&>& listeners(MouseEvent event);
     void setHandler(MouseEvent event, const std::string& name);

@@ -51,6 +51,12 @@ WeakRef<Object> findMeant(const Path& path) {
     return found == path.end() ? WeakRef<Object>() : *found;
 }
 
+/// Nodes are the land and who lives there: none takes the place of another all at once.
+bool knows(Object* target) {
+    auto* element = dynamic_cast<GUIElement*>(target);
+    return !element || element->isKnown();
+}
+
 double getWay() { return std::hypot(state.x - state.pressedX, state.y - state.pressedY); }
 
 /// The sky of a camp is one thing, and a card may be as large as a hand.
@@ -213,14 +219,18 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
         state.pressed = path, state.pressedOn = state.camera, state.meant = findMeant(path);
         state.pressedX = x, state.pressedY = y;
     }
+    bool isMeant = action != PRESS || knows(state.meant.get());
+    if (!isMeant) // its list may still be pulled
+        std::erase_if(path, [](const WeakRef<Object>& target) { return takesTaps(target.get()); });
     if (action != RELEASE) deliver(path, input, types[action]);
+    if (!isMeant && !state.forgotten) startDrag();
     if (action == PRESS && !state.forgotten) tellAll();
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
     WeakRef<Object> meant = std::exchange(state.meant, {});
     WeakRef<Object> found = findMeant(path);
     bool isSpot = isSameSpotOfLand(meant.get(), found.get());
-    if (meant && !isSwipe() && (isSpot || found.isSame(meant))) {
+    if (meant && knows(meant.get()) && !isSwipe() && (isSpot || found.isSame(meant))) {
         Path tapped;
         std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
                      [&](const WeakRef<Object>& target) { return isSpot || holds(pressed, target); });
@@ -230,6 +240,12 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     if (!finger) return;
     state.inside = false;
     crossed({}, input);
+}
+
+bool GPointer::isKnown(double x, double y) {
+    GMouseInput input;
+    input.contextX = x, input.contextY = y;
+    return knows(findMeant(findPath(input)).get());
 }
 
 void GPointer::frame() {

@@ -12,6 +12,7 @@ class GUIElement;
 /// lets the event rise from the innermost one hit through its parents.
 ///
 /// "mouseUp" and "click" tell of a tap, and of nothing else: pressed and lifted on the same thing, without a drag between.
+/// A touch means what has lain there for a fifth of a second: a button that has only just come isn't tapped yet.
 class GPointer {
 public:
     static constexpr double SHAKES = 32; // pixels that a finger may go and still tap
@@ -29,6 +30,9 @@ public:
     /// What was pressed isn't meant any more: it is left, drags end, and the finger counts again when it comes anew.
     static void forgetPress();
     static void reset();
+
+    /// Whether a touch at this place of the screen would mean what lies there.
+    static bool isKnown(double x, double y);
 
     // For components that capture input
     static void captureElement(GUIElement& element, GMouseInput& input);

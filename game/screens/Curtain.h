@@ -68,8 +68,8 @@ public:
     // Input locks, by the kinds of MouseLock; they count from `initializeProgressCounter` on
     void disableMouse(int lockType);
     void enableMouse(int lockType);
-    /// What lies under the finger has just changed: for a quarter of a second taps count for nothing, and so does one
-    /// that has begun. Popups and screens call it when they come and go, and whoever moves or swaps buttons.
+    /// Something that covered the game has come or gone: for a quarter of a second taps count for nothing, and so does one
+    /// that has begun. Buttons that appear or move need no such call: `GPointer` knows that nobody has seen them yet.
     void rest();
     bool takesInput() const; // nobody holds it back
 

@@ -71,7 +71,7 @@ TEST_F(Video, ItsButtonKeepsOffANotchThatComesWithATurn) {
     play("film.mp4");
     pass(0.1);
     HostDevice::screen.safeArea = {0, 0, 540, 270};
-    pass(0.1);
+    pass(0.3);
     for (double x : {620.0, 520.0}) {
         EXPECT_EQ(ended, 0);
         GPointer::handle(GPointer::PRESS, x, 20);
@@ -90,7 +90,7 @@ TEST_F(Video, EveryFilmEndsOnceHoweverItEnds) {
     pass(0.1);
     // the first one's end is nobody's any more
     videos->playVideo("film.mp4", true, false, 0, bind([this] { ended += 10; }));
-    pass(0.1);
+    pass(0.3);
     EXPECT_EQ(locked, 1);
     GPointer::handle(GPointer::PRESS, 640 - 20, 20);
     GPointer::handle(GPointer::RELEASE, 640 - 20, 20);

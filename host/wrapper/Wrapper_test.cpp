@@ -361,7 +361,7 @@ TEST_F(Wrapper, buttonCallsItsControllerByName) {
     button->setMethod("missing");
     EXPECT_EQ(report, "Method missing on WrapperTestCard does not exists (root)");
     button->setMethod("onBuy");
-    frame();
+    frame(15);
     press(140, 120);
     EXPECT_EQ(object->getRectTransform()->GetGUIElement()->getRed(), 1.2);
     EXPECT_EQ(image->getImageElement()->getWorldTop(), 107);

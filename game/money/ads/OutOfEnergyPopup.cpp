@@ -104,7 +104,7 @@ void OutOfEnergyPopup::refreshPanels() {
         if (panel->getParent()) row->removeChild(panel);
     for (size_t i = 0; i < _panels.size(); ++i)
         if (_offered[i]) row->addChild(_panels[i]);
-    _core->rest(); // another price may have come under the finger
+    row->renew(); // with other prices
 }
 
 /// The pack with the most energy, the newest of equals.

@@ -136,7 +136,6 @@ void PacksSystemPopup::removeGone() {
     _packsSlider->setElementsSizes(std::vector<int>(_pages.size(), PAGE));
     setActivePack(_activedPackIndex);
     _packsSlider->setToIndex(_activedPackIndex);
-    _core->rest(); // another one lies under his finger
 }
 
 void PacksSystemPopup::refresh() {

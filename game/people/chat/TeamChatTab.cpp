@@ -167,7 +167,6 @@ void TeamChatTab::removeMessage(TeamChatMessageBase* message) {
     Ref<TeamChatMessageBase> held = *shown;
     _messages.erase(shown);
     held->disposeGuiElement();
-    _core->rest(); // another request comes under the finger
     get("team_chat_empty")->setVisible(_messages.empty());
     _list->refresh();
 }

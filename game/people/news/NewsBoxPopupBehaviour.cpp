@@ -284,7 +284,6 @@ void NewsBoxPopupBehaviour::InvalidateScroll() {
 }
 
 void NewsBoxPopupBehaviour::InvalidateSelectedItem(bool keepDetailScrollPosition) {
-    getCore()->rest(); // another button comes under the finger
     ShowDetail(_selectedData, keepDetailScrollPosition);
 }
 

@@ -55,7 +55,6 @@ void SurveyPopup::show_protected() {
 
 void SurveyPopup::refresh(int state) {
     _state = state;
-    _core->rest(); // other buttons lie under the finger now
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(std::to_string(state));
     static constexpr const char* TITLES[] = {"MOB170", "MOB177", "MOB181", "MOB173"};

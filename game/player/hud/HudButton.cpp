@@ -151,7 +151,6 @@ void SideHUD::tapped(const HudButton* button, size_t index) {
     bool isFolded = button->isFolded && entries.size() > 1;
     if (isFolded && !index) {
         _unfolded = _unfolded ? nullptr : button;
-        _core->rest(); // others are under the finger now
         return refresh();
     }
     _unfolded = nullptr;

@@ -240,6 +240,7 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
                             const std::string& folder) {
     ImageAsset* image = _assetWrapper->createAsset(asset, false, folder, loadAsset);
     card.waiting = loadAsset ? nullptr : image;
+    if (std::exchange(card.picture, asset) != asset) card.element->renew();
     GUIElement* element = card.element->getChildByName("image", true);
     AssetSkin::show(element, image, width);
 }

@@ -41,7 +41,8 @@ protected:
         Ref<GUIElement> element;
         std::vector<Ref<Button2>> buttons;
         int item = 0; // its place in the list
-        WeakRef<ImageAsset> waiting; // its picture, to be loaded when the strip rests
+        std::string picture;
+        WeakRef<ImageAsset> waiting; // to be loaded when the strip rests
     };
 
     // What screens fill in

@@ -89,7 +89,7 @@ void LevelupPopup::onBtnClaim() {
     _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
     if (_levels.empty()) return hideDialog();
     refresh();
-    _core->rest(); // he hasn't seen the next one yet
+    getElement("btn_claim")->renew(); // he hasn't seen the next one yet
 }
 
 void LevelupPopup::dispose_protected() {

@@ -166,10 +166,7 @@ void StorageScreen::usableEat(Card& card) {
                                                                        "StorageScreen.usableEatUp_handler"),
            !isPotion, isPotion ? 1 : value);
     int amount = getAmount(item);
-    if (amount < 1) {
-        _core->rest(); // the next food comes under the finger
-        return filterItems();
-    }
+    if (amount < 1) return filterItems();
     setText(card.element, "count", GameHelper::formatNumber(amount) + "x");
     setText(card.element, "buttonUseAll->buttonLabel", " " + describeValue(isPotion, value, amount));
 }

@@ -296,7 +296,6 @@ void ProductionScreen::slotArrived_handler(ProductionSlot* slot) {
 void ProductionScreen::collectSlot(int index) {
     collect(index);
     refresh();
-    _core->rest(); // "OK" comes up where "Collect" was
 }
 
 void ProductionScreen::collectAll() {
@@ -314,7 +313,6 @@ void ProductionScreen::collect(int index) {
 void ProductionScreen::resendSlot(int index) {
     resend(index);
     refresh();
-    _core->rest(); // "Cancel" comes up where "Again" was
 }
 
 void ProductionScreen::resendAll() {

@@ -138,7 +138,7 @@ void ProductionSlotOptionsScreen::renewList() {
     double place = getGUIElement("list")->getAnchorX();
     buildList();
     scrollTo(place);
-    _core->rest(); // another card may lie under his finger
+    getGUIElement("list")->renew();
 }
 
 /// As many cards as the screen has room for, and one that comes into view.

@@ -92,7 +92,6 @@ void ShopScreen::calendarChanged() {
                                  Dynamic::object({{"showWarning", LocalizationManager::trans("SHP045")}}));
     loadShopItems();
     filterItems();
-    _core->rest(); // another card may lie under his finger
 }
 
 void ShopScreen::showStart() {
@@ -382,5 +381,4 @@ void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amo
         flyOut(card, icon, false, amount, isUpgrade && icon.empty() ? "GUI3781" : "");
     if (!isUpgrade && getActiveTab() != TAB_OFFER) return invalidate(false);
     filterItems();
-    _core->rest(); // another one may stand there now
 }

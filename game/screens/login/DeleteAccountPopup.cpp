@@ -64,9 +64,7 @@ void DeleteAccountPopup::selectReason(int index) {
             mark->setVisible(reason == index);
 }
 
-/// "Delete" comes where "Continue" was: a second tap of a hurried thumb isn't meant for it.
 void DeleteAccountPopup::nextPage() {
-    _core->rest();
     switch (_state) {
     case Page::info: selectReason(-1); return showPage(Page::reason);
     case Page::reason:

@@ -1,5 +1,6 @@
 #include "game/screens/popups/ConfirmGemsSpentPopup.h"
 #include "base/Register.h"
+#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/utils/GameHelper.h"
@@ -31,7 +32,7 @@ bool ConfirmGemsSpentPopup::isStillRight() {
     if (price == _shown) return true;
     if (price < 1) return close(), false;
     setText("gems", GameHelper::formatNumber(_shown = price));
-    _core->rest();
+    getElement("btn_yes")->renew();
     return false;
 }
 

@@ -119,10 +119,8 @@ void CookingRoadGame::setState(State state) {
     getUiObject()->SetActive(state != State::IDLE);
     for (auto [panel, itsState] : {std::pair(DeathPanel.get(), State::DEATH),
                                    {StopPanel.get(), State::CONFIRM_STOP},
-                                   {ResultPanel.get(), State::RESULT}}) {
+                                   {ResultPanel.get(), State::RESULT}})
         setShown(panel, state == itsState);
-        if (state == itsState) getCore()->rest(); // its buttons come up under the finger
-    }
     refresh();
 }
 
@@ -301,7 +299,6 @@ void CookingRoadGame::OnSackClicked() {
             ->GetComponent<CookingIngredientBehaviour>()
             ->Set(item, GameHelper::formatNumber(item.currentAmount) + "x", *this);
     CombosText->setText(describeCombos());
-    getCore()->rest();
 }
 
 // One draw after the other

@@ -60,7 +60,6 @@ void CraftingShopTab::buyBuilding(const SaleItemStruct& sale) {
     BuildingName->setText(L::trans(tables.getObjectNameLoc(sale.sale_object_id, sale.sale_type)));
     setShown(BoughtBuildingPopup, true);
     getAssetsWrapper()->loadAssets();
-    getCore()->rest(); // its buttons lie where the card's was
 }
 
 void CraftingShopTab::displayBuildingPrice() {

@@ -55,7 +55,6 @@ void CraftingTab::Update2PerSecond() {
 void CraftingTab::chooseFor(int slotIndex) {
     _selectedCraftSlot = slotIndex;
     setShown(OptionsPanel, true);
-    getCore()->rest(); // what can be made lies under the finger now
     Options->WhenSized(bind(this, &CraftingTab::showOptions));
 }
 

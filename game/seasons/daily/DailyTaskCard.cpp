@@ -127,7 +127,6 @@ void DailyTaskCard::claim() {
     ItemDef tokens{manager().getDailyTaskId(), ItemType::DAILY_REWARD_TOKEN, claimed.tokens_reward};
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     manager().claimTask(claimed.def_id);
-    _core->rest(); // a film is offered where the button was
     flyTokens(place, tokens, TOKEN, AssetManager::PATH_GRAPHICS_DAILY_TASKS);
     if (!rewards.empty())
         make<RewardDrop>(_core, _assetWrapper, rewards[0])

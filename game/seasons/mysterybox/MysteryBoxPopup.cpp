@@ -116,7 +116,6 @@ void MysteryBoxPopup::showOffer() {
 /// Only what belongs to that state is there.
 void MysteryBoxPopup::setState(const std::string& state) {
     _state = state;
-    _core->rest(); // a price may come up under the finger
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(state);
     getElement("btn_claimReward")->setVisible(false);

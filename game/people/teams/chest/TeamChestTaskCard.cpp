@@ -51,7 +51,6 @@ void TeamChestTaskCard::claim() {
     int tokens = _task.tokens_reward;
     if (!tasks() || !tasks()->claimTask(_task.def_id)) return;
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    _core->rest(); // other buttons, such as one for gems, take its place
     int chest = _core->getGameManagers()->getTeamChestManager()->getTeamChestId();
     flyTokens(place, {chest, ItemType::TEAM_CHEST_MAP_TOKEN, tokens}, TOKEN, PICTURES);
 }

@@ -69,7 +69,6 @@ void TeamJoinTab::showNotice(const char* text) {
 }
 
 void TeamJoinTab::teamDataRetrieved(const std::vector<Ref<TeamDef>>& teams) {
-    _core->rest(); // rows come up under the finger
     for (const Ref<TeamDef>& team : teams) initJoinTeamScrollableElementVisual(team);
     if (_rows.empty()) showNotice(_searched ? "TEAMNONE" : "TEAMEMPTY");
     _list->refresh();

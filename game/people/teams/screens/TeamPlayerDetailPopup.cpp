@@ -142,7 +142,6 @@ void TeamPlayerDetailPopup::showReady() {
 }
 
 void TeamPlayerDetailPopup::onEditNameHandler() {
-    _core->rest(); // the tick comes up where the pencil was
     if (_waitingForServer || !_tiPlayerNameWrapper) return;
     _isEditing = true;
     invalidatePrototypeStates();

@@ -68,7 +68,6 @@ void TeamTab::removeRow(const GUIElement* element) {
     for (const Ref<ButtonBase>& button : found->buttons) button->dispose();
     found->element->dispose();
     _rows.erase(found);
-    _core->rest(); // the next row comes up under the finger
     _list->refresh();
 }
 

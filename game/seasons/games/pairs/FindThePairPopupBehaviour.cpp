@@ -277,7 +277,6 @@ void FindThePairPopupBehaviour::showClaimPopup(int cardDefId) {
     _claimIdInProgress = cardDefId;
     _cardInRevealProgress = nullptr;
     setShown(ClaimPopup, true);
-    getCore()->rest();
     ClaimPopup->Setup(cardDefId, _findThePairManager, bind(this, &FindThePairPopupBehaviour::claimCallback), this,
                       getCore(), _assetsWrapper);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(false);
