@@ -3,6 +3,7 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include "game/seasons/crafting/CraftingEventManager.h"
 #include <cmath>
 
 // What a player is beyond any one feature: the language, the place, the looks, what was seen and rated.
@@ -33,11 +34,22 @@ void enterMine(Player& player, const ServerTask& task, Dynamic&) {
     if (!findEventOf(mine)) player.state.set("lasting_mine", mine);
 }
 
-/// When an event is over, "Mine" leads back to where he dug before.
+/// Until when he may dig in an event's mines: the cook-off's and the fair's close before its end.
+double whenMinesClose(Player& player, int event) {
+    for (const Dynamic& bought : player.part("events")["events"].items()) // each runs in the player's own time
+        if (bought["event"]["def_id"].toInt() == event) return bought["event"]["finished"].toDouble();
+    Seasons::Span span = Seasons::findEvent("id", event);
+    if (!span.isRunning) return 0;
+    if (int kitchen = Tables::getInt("events", event, "cooking_event_id"))
+        return span.end - Tables::getInt("cooking_events", kitchen, "event_end_lock_seconds");
+    bool isFair = Tables::getInt("events", event, "crafting_event_id");
+    return span.end - (isFair ? CraftingEventManager::PROGRESS_LOCK_DURATION : 0);
+}
+
+/// When an event's mines are closed, "Mine" leads back to where he dug before.
 void leaveClosedMine(Player& player, Dynamic&) {
     int event = findEventOf(player.profile["loc_id"].toInt()), before = player.state["lasting_mine"].toInt();
-    bool isOver = event && !Tables::getInt("events", event, "premium") && !Seasons::findEvent("id", event).isRunning;
-    if (isOver && before) set(player, "loc_id", before);
+    if (event && before && whenMinesClose(player, event) <= ServerClock::utcSeconds()) set(player, "loc_id", before);
 }
 
 } // namespace
