@@ -109,8 +109,8 @@ void UnsentPackets::send(const Callback<>& then, const Callback<>& failed) {
     sent->onLoaded().add(bind(sent, [form, then, failed](ExtendedLoaderLogic*, const std::string& text) {
         Dynamic answer = readAnswer(text);
         int code = answer["error_code"].toInt();
-        if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) return failed();
-        if (answer.isNull()) return countFailure() ? then() : failed();
+        bool isBusy = code == PHP::CLIENT_TEAMS_SERVER_WARNING;
+        if (isBusy || answer.isNull()) return countFailure() ? then() : failed();
         if (!isRead(code)) return then(); // the login is told the same, and says so
         if (SessionEnd::isMeant(code)) lost(form, "LOST01");
         else if (!isTaken(answer)) lost(form, "LOST02");
