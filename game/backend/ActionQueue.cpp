@@ -70,7 +70,7 @@ void ActionQueue::flush(bool force) {
         return;
     }
     if (Session::verification_key.empty()) return;
-    if (_login) return handOver();
+    if (_login && !_waiting_response) return handOver();
     if (_holdsActions) return;
     if (force && _data.wasGenerator()) {
         if (_stack.empty()) _data.ping();
@@ -93,7 +93,6 @@ void ActionQueue::finishThen(const Callback<>& login) {
 }
 
 void ActionQueue::handOver() {
-    if (_waiting_response != 0) return;
     _data.onPacketLeaves.dispatch();
     if (!_stack.empty()) return sendStack();
     _holdsActions = true;
