@@ -14,6 +14,7 @@ bool Character::startMiniGame(MineTile* tile, void (Character::*success)()) {
 void Character::miniGameCanceled() {
     _miniGameTile = nullptr;
     stopWalk();
+    _core->rest(); // a second tap on its cross isn't meant for the settings behind
 }
 
 void Character::goAfterMiniGame() {
