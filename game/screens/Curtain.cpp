@@ -267,7 +267,9 @@ void Curtain::rest() {
     constexpr double REST = 0.25;
     GPointer::forgetPress();
     if (!_mouseLock) return;
+    bool canLookAround = CameraDragManager::enabled; // who pulls the ground takes nothing
     disableMouse(MouseLock::REST_LOCK);
+    CameraDragManager::enabled = canLookAround;
     _rest = GTween::delay(REST, bind(this, [this] { enableMouse(MouseLock::REST_LOCK); }));
 }
 
