@@ -61,12 +61,19 @@ void RewardFilm::end() {
 
 // Its reward
 
-/// The newest that was shown there; where the network has names of its own, the newest of all.
+void RewardFilm::wasLeft() {
+    if (_last) _last->_wasLeft = true;
+}
+
+/// The newest that was shown there; where the network has names of its own, the newest of all. One that he has left early
+/// comes last: the word was late, and is for the film before it.
 bool RewardFilm::wasSeen(Core& core, const std::string& message) {
-    auto isNamed = [&](const Ref<RewardFilm>& film) { return contains(message, film->_film.placement); };
+    auto rank = [&](const Ref<RewardFilm>& film) {
+        return std::pair(contains(message, film->_film.placement), !film->_wasLeft);
+    };
     Ref<RewardFilm> seen;
     for (const Ref<RewardFilm>& film : _unpaid)
-        if (film->_player == Session::getUid() && (!seen || isNamed(film) || !isNamed(seen))) seen = film;
+        if (film->_player == Session::getUid() && (!seen || rank(film) >= rank(seen))) seen = film;
     std::erase(_unpaid, seen);
     if (seen && seen->_film.pay) seen->pay(core);
     return !seen || seen == _last;

@@ -34,6 +34,7 @@ public:
     static void watch(Core& core, const Film& film);
     /// The network tells of one; its message may name the place. False: it was an earlier one than the last.
     static bool wasSeen(Core& core, const std::string& message);
+    static void wasLeft(); // the last one, before its end
     /// For `pay`: a popup owes more now. What it has paid before, or in another session, comes at once.
     static void raise(Core& core, Debt& debt, const std::vector<ItemDef>& rewards);
 
@@ -50,5 +51,5 @@ private:
     std::string _player;
     Film _film;
     Ref<ShowVideoCommand> _command;
-    bool _hasEnded = false;
+    bool _hasEnded = false, _wasLeft = false;
 };

@@ -188,6 +188,7 @@ void ShownFilm::onVideoShowFail(const std::string& data) {
 
 void ShownFilm::onVideoAdClose(const std::string& data) {
     setScreen(wasOpened() ? CLOSED : SILENT);
+    if (!_wasWhole) RewardFilm::wasLeft();
     MurroError::info("VideoRewardsManager.onVideoAdClose", "Video closed. " + data);
     sendTracking("close");
     _core->rest(); // a second tap on its cross isn't meant for what lies behind
