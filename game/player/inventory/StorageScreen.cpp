@@ -42,6 +42,12 @@ void StorageScreen::showStart() {
     showCards("assets/storage/storage_prototype.xml", tabs, wanted);
 }
 
+/// He may have placed the last one that the filter shows.
+void StorageScreen::unpauseScreen() {
+    if (getItems(TAB_BUILDING).empty()) forgetBuildingFilter();
+    CardsScreen::unpauseScreen();
+}
+
 void StorageScreen::hideStart() {
     _activeItems.clear();
     CardsScreen::hideStart();

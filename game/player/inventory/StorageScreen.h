@@ -15,6 +15,7 @@ public:
                                 *TAB_QUEST = "quest", *TAB_SKINS = "skins";
 
     std::string getTopTitle() const override;
+    void unpauseScreen() override;
     bool handleSystemBackButton() override;
 
     // For the tutorial
