@@ -21,8 +21,9 @@ std::vector<SaleItemStruct> OffersManager::filterSales(Core& core) {
         filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), core.getInventoryManager(),
                     core.getGameManagers()->getMurroSkinManager(), core.getDataManager()->getLastRegion());
     const SaleRules rules(&core); // a building may be too high for him, or he has all that he may have
-    std::ranges::stable_partition(all, [&](const SaleItemStruct& offer) {
-        return rules.getLevel(offer) <= core.getInventoryManager()->getLevel() && !rules.isLimitReached(offer);
+    std::ranges::stable_sort(all, {}, [&](const SaleItemStruct& offer) {
+        bool isLocked = rules.getLevel(offer) > core.getInventoryManager()->getLevel();
+        return isLocked ? LOCKED : rules.isLimitReached(offer) ? SOLD_OUT : AVAILABLE;
     });
     return all;
 }
