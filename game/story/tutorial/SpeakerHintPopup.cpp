@@ -8,7 +8,6 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
@@ -51,25 +50,21 @@ void SpeakerHintPopup::showReady() {
     TutorialGuiHandler* ways = _core->getTutorialManager()->getGuiHandler();
     ways->setCalledToAct(true);
     ways->onPressed.addOnce(bind(this, [this] { hideDialog(); }));
-    // There may be nothing to press, say when he can't pay: then any tap will do.
-    constexpr double PATIENCE = 3;
-    addTween(GTween::delay(PATIENCE, bind(this, [this, ways = WeakRef<TutorialGuiHandler>(ways)] {
-                               if (!ways || ways->getHandElement()) return;
-                               ways->setCalledToAct(false);
-                               _content.type = INFO;
-                               getNode()->setMouseEnabled(true);
-                               getNode()->setMouseChildren(true);
-                           })));
 }
 
-/// Once the hand is there he lets the taps through to the control; before, they would reach whatever lies behind him. What
-/// he asks for may be done already, or impossible: then any tap will do.
-void SpeakerHintPopup::update_protected(double) {
+/// Once the hand is there he lets the taps through to the control; before, they would reach whatever lies behind him. There
+/// may be nothing to press, say when he can't pay, or has pulled it out of sight: then any tap will do.
+void SpeakerHintPopup::update_protected(double deltaMs) {
+    constexpr double PATIENCE = 3000;
     if (_content.type != CALL_TO_ACTION) return;
     bool isPointing = isCallToAction() && _core->getTutorialManager()->getGuiHandler()->getHandElement();
     getNode()->setMouseEnabled(!isPointing);
     getNode()->setMouseChildren(!isPointing);
     if (manager->getVisiblePopups().size() == 1) _core->getScreenManager()->getNode()->setMouseChildren(isPointing);
+    _withoutHand = isPointing ? 0 : _withoutHand + deltaMs;
+    if (_withoutHand < PATIENCE) return;
+    _core->getTutorialManager()->getGuiHandler()->setCalledToAct(false);
+    _content.type = INFO;
 }
 
 void SpeakerHintPopup::hide() {

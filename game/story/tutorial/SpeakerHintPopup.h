@@ -25,4 +25,5 @@ private:
     void showPicture(GUIElement* element, const std::string& asset, const char* folder, double width);
     void setPosition();
     HintPopupContent _content;
+    double _withoutHand = 0; // milliseconds
 };
