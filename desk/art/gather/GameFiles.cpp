@@ -100,6 +100,16 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     MineMaps(content + "/mines", rows).writePlans(FIRST_MINE);
 }
 
+/// Whatever a player can hold has a picture: without one he would look at an hourglass.
+void checkPictures(const std::string& content) {
+    for (const char* table : {"artifacts", "buildings", "extensions", "materials", "tokens", "usables"})
+        for (int id : Tables::getIds(table))
+            if (std::string name = Tables::getText(table, id, "mobile_asset");
+                !name.empty() && !GFileSystem::exists(content + "/mobile/graphics/all/" + name + ".png"))
+                throw std::runtime_error(std::string(table) + " " + std::to_string(id) + ": nobody draws " + name +
+                                         " (desk/art/icons.txt, Buildings.cpp)");
+}
+
 } // namespace
 
 void GameFiles::gather(const std::string& source, const std::string& drawn, const std::string& build) {
@@ -111,6 +121,7 @@ void GameFiles::gather(const std::string& source, const std::string& drawn, cons
         add(drawn + part, made + part, fs::create_hard_link); // they are large, and nobody writes to them
     }
     shipFirstMinutes(shipped, content);
+    checkPictures(content);
     Prototypes::fill(shipped + "/assets");
     Templates::convert(source + "/desk/shipped/assets/prefabs", shipped + "/assets/prefabs");
     makePlaceholders(shipped);
