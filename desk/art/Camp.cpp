@@ -437,85 +437,6 @@ void write(const std::string& path, const std::string& text) {
     if (!file->flush()) throw std::runtime_error("Can't write " + path);
 }
 
-/// KIND stands for the building, PICTURE for its skin. What it makes is told over its roof.
-std::string building(const std::string& kind, const std::string& handler, int x, int y = 1150, int pivotY = 1,
-                     int height = 420) {
-    std::string xml = R"(
-  <element name="KIND" anchorX="PLACE" anchorY="TOP" pivotX="0.5" pivotY="PIVOT" preferredWidth="420" preferredHeight="HIGH" mouseUp="HANDLER" visible="false">
-    <element name="KINDImage" skin="@camp_KIND" anchorX="105" anchorY="QUARTER" preferredWidth="210" preferredHeight="HALF" expand="false" mouseEnabled="false"/>
-    <element skin="@ico_ready" anchorX="165" anchorY="-40" preferredWidth="90" preferredHeight="90" expand="false" mouseEnabled="false" visible="false" visible.delivered="true"/>
-    <element name="KIND_bar" anchorX="55" anchorY="-24" preferredWidth="310" preferredHeight="60" mouseEnabled="false" mouseChildren="false" visible="false">
-      <element skin="@hud_bar_bg" anchorRight="1" anchorBottom="1"/>
-      <element name="KIND_bar_fill" skin="@bar_green" anchorX="10" anchorY="9" preferredWidth="290" preferredHeight="42" expand="false"/>
-      <element name="KIND_time" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1"/>
-    </element>
-  </element>)";
-    for (const auto& [word, value] : {std::pair<std::string, std::string>("KIND", kind),
-                                      {"PLACE", std::to_string(x)},
-                                      {"HANDLER", handler},
-                                      {"TOP", std::to_string(y)},
-                                      {"PIVOT", std::to_string(pivotY)},
-                                      {"HIGH", std::to_string(height)},
-                                      {"HALF", std::to_string(height / 2)},
-                                      {"QUARTER", std::to_string(height / 4)}})
-        for (size_t at = 0; (at = xml.find(word, at)) != std::string::npos; at += value.size())
-            xml.replace(at, word.size(), value);
-    return xml;
-}
-
-/// Places are those of a screen of 2048 x 1536; the game moves them apart on wider ones. The houses stand in the gaps
-/// between the first four people (490, 790, 1410, 1710), and so far back that their roofs are free when more have come:
-/// whoever speaks would take their taps.
-std::string prototype(const Region& region) {
-    constexpr int BACK = 1050;
-    return R"(<element name="camp" anchorRight="1" anchorBottom="1">
-  <element name="background" skin="@camp_background" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" preferredWidth="3486" preferredHeight="1536" expand="false" mouseUp="backgroundMouseUp_handler"/>
-  <element name="storypass" anchorX="1430" anchorY="610" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
-    <element name="storypassImage" skin="@camp_balloon" preferredWidth="300" preferredHeight="400" expand="false" mouseEnabled="false"/>
-    <element name="progress_bar" skin="@bar_dark" anchorX="2" anchorY="410" preferredWidth="296" preferredHeight="60" mouseEnabled="false" mouseChildren="false">
-      <element name="progressBar_blackBg" anchorX="10" anchorY="10" preferredWidth="276" preferredHeight="44"/>
-      <element name="progressBar" skin="@bar_gold" anchorX="10" anchorY="10" preferredWidth="280" preferredHeight="44" expand="false"/>
-      <element name="storypass_count" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1" left="50"/>
-      <element skin="@ico_story_star" anchorAlign="MIDDLE_LEFT" pivotAlign="MIDDLE_CENTER" anchorX="28" preferredWidth="84" preferredHeight="84" expand="false"/>
-    </element>
-    <element name="storypass_notification" skin="@badge_red" anchorX="220" anchorY="20" preferredWidth="72" preferredHeight="72" expand="false" mouseEnabled="false" visible="false">
-      <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>
-    </element>
-  </element>)" +
-           building("cooking", "addonKitchenMouseDown_handler", 646, BACK) +
-           building("metalurg", "addonMetlaurgMouseDown_handler", 1100, BACK) + R"(
-  <element name="cookingImageTutorialOnly" anchorX="646" anchorY="834" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
-  <element name="museum" anchorX="1560" anchorY="1050" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="520" mouseUp="addonMuseumMouseDown_handler">
-    <element skin="@camp_museum" anchorY="100" preferredWidth="420" preferredHeight="420" expand="false" mouseEnabled="false"/>
-    <element anchorX="185" anchorY="16" preferredWidth="90" preferredHeight="90" mouseEnabled="false" mouseChildren="false">
-      <element name="museumRewardNote" skin="@ico_trophy" anchorY="-30" preferredWidth="90" preferredHeight="90" expand="false" visible="false"/>
-    </element>
-  </element>
-)" +
-           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 326,
-                                           region.folder == "terra" ? 910 : 830, 0, 210)
-                                : building("caravan", "addonCaravanMouseDown_handler", 326)) +
-           R"(
-  <element name="wof" anchorX="1940" anchorY="1262" pivotX="0.5" pivotY="1" preferredWidth="180" preferredHeight="225" mouseUp="addonWofMouseDown_handler" visible="false">
-    <element skin="@camp_wof" preferredWidth="180" preferredHeight="225" expand="false" mouseEnabled="false"/>
-    <element anchorX="-30" anchorY="155" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
-      <element name="wofRewardNote" skin="@badge_red" anchorY="-30" preferredWidth="72" preferredHeight="72" expand="false" visible="false">
-        <element skin="@typeface_48_white_center_middle" anchorRight="1" anchorBottom="1" model="!"/>
-      </element>
-    </element>
-  </element>
-  <element name="camp_dirt" skin="@camp_ground" anchorTop="1" anchorBottom="1" pivotY="1" preferredWidth="2048" preferredHeight="288" expand="false" mouseEnabled="false"/>
-  <element name="elevator_button" anchorAlign="BOTTOM_CENTER" pivotAlign="BOTTOM_CENTER" anchorY="-22" preferredWidth="198" preferredHeight="180">
-    <element skin="@camp_lift" skin.disabled="@camp_lift_off" anchorRight="1" anchorBottom="1" expand="false" mouseEnabled="false"/>
-    <element name="debris_discount" anchorX="150" anchorY="-20" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false" visible="false">
-      <element name="debris_discount_badge" skin="@badge_red" anchorRight="1" anchorBottom="1" expand="false"/>
-      <element name="debris_discount_arrow" skin="@typeface_48_white_center_middle" anchorRight="1" anchorBottom="1" model="%"/>
-    </element>
-  </element>
-</element>
-)";
-}
-
 std::string skins(const Region& region) {
     std::string xml = "<skins>\n", name = region.folder;
     for (const char* piece : {"cooking", "caravan", "metalurg"})
@@ -537,8 +458,6 @@ std::string skins(const Region& region) {
 } // namespace
 
 void saveCamps(const std::string& assets) {
-    write(assets + "camp_upper/camp_upper_common_prototype.xml",
-          "<element name=\"camp_buttons\" anchorRight=\"1\" anchorBottom=\"1\" mouseEnabled=\"false\"/>\n");
     for (const Region& region : regions()) {
         std::string folder = assets + "camp_upper/" + region.folder + "/", name = "camp_" + region.folder;
         Sheet sheet;
@@ -560,7 +479,6 @@ void saveCamps(const std::string& assets) {
         }
         sheet.save(folder + name);
         write(folder + name + "_skins.xml", skins(region));
-        write(folder + name + "_prototype.xml", prototype(region));
     }
 }
 

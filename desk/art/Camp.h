@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-/// Draws the upper camps: one for each region and the tutorial's, with sky, ground, buildings, skins and prototype. The
-/// shapes are the same everywhere; a region has its colours and landmarks.
+/// Draws the upper camps: one for each region and the tutorial's, with sky, ground, buildings and skins. The shapes are
+/// the same everywhere; a region has its colours and landmarks.
 void saveCamps(const std::string& assets);
 
 /// The pictures over the production screens, for each region.

@@ -1,8 +1,7 @@
 #pragma once
 #include <string>
 
-/// The camp below the ground: its lines, what covers them, the labels below, and the prototype that puts all together.
-/// That one is made here too, since it is mostly six times 24 equal slots.
+/// The camp below the ground: its slots, what covers them, and the labels below.
 struct LowerCamp {
     static void save(const std::string& assets);
     static std::string getSkins();

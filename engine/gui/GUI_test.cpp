@@ -341,6 +341,13 @@ TEST(Prototypes, BrokenXmlNamesItsLine) {
     EXPECT_THROW(GXmlPrototypeParser::fromXml(endless), std::runtime_error);
 }
 
+TEST(Prototypes, WhatAnotherFileBroughtInNamesItsLineThere) {
+    Ref<GPrototype> popup = GXmlPrototypeParser::fromXml(
+        "<element>\n<?from stage_part.xml:12?><element/><element/></element>", "popup.xml");
+    EXPECT_EQ(popup->children[0]->place(), "popup.xml:2 > stage_part.xml:12");
+    EXPECT_EQ(popup->children[1]->place(), "popup.xml:2");
+}
+
 TEST(GuiTree, NothingIsLeft) {
     Object::sweep();
     int before = Object::liveCount();

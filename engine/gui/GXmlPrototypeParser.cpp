@@ -1,6 +1,7 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/gui/GPrototype.h"
 #include <algorithm>
+#include <cstdlib>
 #include <pugixml.hpp>
 #include <stdexcept>
 
@@ -17,12 +18,23 @@ int lineOf(std::string_view xml, ptrdiff_t offset) {
     return 1 + int(std::count(xml.begin(), xml.begin() + ptrdiff_t(end), '\n'));
 }
 
+/// Into what is put together from several files an element brings its own place: <?from camp_part.xml:12?><element ..
+void findSource(GPrototype& prototype, const pugi::xml_node& before) {
+    if (before.type() != pugi::node_pi || before.name() != std::string_view("from")) return;
+    std::string place = before.value();
+    size_t colon = place.rfind(':');
+    if (colon == std::string::npos) return;
+    prototype.file = prototype.place() + " > " + place.substr(0, colon);
+    prototype.line = std::atoi(place.c_str() + colon + 1);
+}
+
 Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std::string& file, int depth = 1) {
     Ref<GPrototype> prototype = make<GPrototype>();
     prototype->name = node.name();
     prototype->text = node.text().get();
     prototype->file = file;
     prototype->line = lineOf(xml, node.offset_debug());
+    findSource(*prototype, node.previous_sibling());
     if (depth > MAX_DEPTH) fail(file, prototype->line, "Too many elements within each other");
     for (const pugi::xml_attribute& attribute : node.attributes()) {
         std::string name = attribute.name(), state;
@@ -43,7 +55,7 @@ Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std
 Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::string& file) {
     pugi::xml_document document;
     pugi::xml_parse_result result =
-        document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
+        document.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_pi, pugi::encoding_utf8);
     pugi::xml_node first = document.document_element();
     if (!result || !first) fail(file, lineOf(xml, result.offset), result ? "No element found" : result.description());
     return read(first, xml, file);

@@ -77,8 +77,6 @@ class Names:
         for text in self.markup.values():
             found |= set(re.findall(r'\bname(?:\.\w+)?="([^"]*)"', text))
         for source in self.project.sources.values():
-            if source.path.startswith("desk/art/"):
-                found |= set(re.findall(r'"(\w+)"', source.text))
             if not source.is_test:
                 found |= set(re.findall(r'\bname=\\?"(\w+)', source.text)) | set(re.findall(r'\bsetName\("([^"]+)"\s*\)', source.text))
         return found

@@ -23,7 +23,8 @@ std::string read(const fs::path& path) {
 }
 
 void parse(pugi::xml_document& document, const std::string& text) {
-    if (pugi::xml_parse_result result = document.load_string(text.c_str()); !result)
+    if (pugi::xml_parse_result result = document.load_string(text.c_str(), pugi::parse_default | pugi::parse_pi);
+        !result)
         throw std::runtime_error(std::string(result.description()) + " at letter " + std::to_string(result.offset));
 }
 
@@ -34,11 +35,26 @@ void collect(Node node, std::vector<Node>& parts) {
     }
 }
 
+/// Before each element stands where it is written: messages and the script word `tree` name that line.
+void tellSources(Node parent, const std::string& file, const std::string& text) {
+    for (Node element : parent.children()) {
+        if (element.type() != pugi::node_element) continue;
+        auto line = 1 + std::count(text.begin(), text.begin() + element.offset_debug(), '\n');
+        std::string place = file + ":" + std::to_string(line);
+        Node source = element.previous_sibling();
+        if (source.type() == pugi::node_pi) place += std::string(" > ") + source.value(); // of a part in this one
+        else source = parent.insert_child_before(pugi::node_pi, element);
+        source.set_name("from");
+        source.set_value(place.c_str());
+        tellSources(element, file, text);
+    }
+}
+
 std::string fillIn(const std::string& folder, std::string text);
 
 /// "{n}" in it is the attribute `n`. All others stand instead of its own ones.
 std::string write(const std::string& folder, Node use) {
-    std::string name = use.attribute("prototype").value(), text = read(folder + "/" + name + "_part.xml");
+    std::string name = use.attribute("prototype").value(), file = name + "_part.xml", text = read(folder + "/" + file);
     std::vector<pugi::xml_attribute> own;
     for (pugi::xml_attribute attribute : use.attributes()) {
         std::string blank = "{" + std::string(attribute.name()) + "}";
@@ -47,8 +63,9 @@ std::string write(const std::string& folder, Node use) {
     }
     if (size_t blank = text.find('{'); blank != std::string::npos)
         throw std::runtime_error(name + " isn't told " + text.substr(blank, text.find('}', blank) + 1 - blank));
+    text = fillIn(folder, text);
     pugi::xml_document document;
-    parse(document, fillIn(folder, text));
+    parse(document, text);
     Node root = document.document_element();
     bool isGroup = root.name() == std::string("parts");
     if (isGroup && !own.empty()) throw std::runtime_error(name + " has no use for " + own.front().name());
@@ -56,14 +73,14 @@ std::string write(const std::string& folder, Node use) {
         root.remove_attribute(attribute.name());
         root.append_copy(attribute);
     }
+    Node whole = isGroup ? root : document;
+    tellSources(whole, file, text);
     std::ostringstream out;
-    if (!isGroup) root.print(out, "", pugi::format_raw);
-    else
-        for (Node child : root.children()) child.print(out, "", pugi::format_raw);
+    for (Node child : whole.children()) child.print(out, "", pugi::format_raw);
     return out.str();
 }
 
-/// What a part has in it stands on the line that names it: messages tell the lines of the written file.
+/// What a part has in it stands on the line that names it, so that all others keep their lines.
 std::string fillIn(const std::string& folder, std::string text) {
     pugi::xml_document document;
     parse(document, text);
