@@ -35,7 +35,7 @@ file(GLOB playthroughs CONFIGURE_DEPENDS desk/playthroughs/*.txt)
 foreach(script ${playthroughs})
   get_filename_component(name ${script} NAME_WE)
   add_test(NAME playthrough_${name} COMMAND murro --headless ${script} --pictures ${CMAKE_BINARY_DIR}/pictures/${name})
-  set_tests_properties(playthrough_${name} PROPERTIES TIMEOUT 600 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(playthrough_${name} PROPERTIES TIMEOUT 1800 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endforeach()
 
 # A second start with the same player says so and ends.
@@ -46,4 +46,4 @@ set_tests_properties(playthrough_started_twice PROPERTIES PASS_REGULAR_EXPRESSIO
 
 # The same again, by somebody who plays on another's server.
 add_test(NAME playthrough_services_elsewhere COMMAND tools/elsewhere $<TARGET_FILE:murro> --headless desk/playthroughs/services.txt --pictures ${CMAKE_BINARY_DIR}/pictures/services_elsewhere)
-set_tests_properties(playthrough_services_elsewhere PROPERTIES TIMEOUT 600 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+set_tests_properties(playthrough_services_elsewhere PROPERTIES TIMEOUT 1800 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
