@@ -111,6 +111,7 @@ void HostVideoRewardsExtension::onRewardedVideoAvailabilityChanged(bool isAvaila
 }
 
 void HostVideoRewardsExtension::onRewardedVideoAdRewarded(const Sdk::Placement* placement) {
+    rewardedPlacement = placement ? placement->name : "";
     if (placement) return onVideoRewardedSignal.dispatch(describe(*placement));
     MurroError::warning(NAME + "onRewardedVideoAdRewarded", "Error occurred! adPlacement is null");
     onVideoRewardedFailSignal.dispatch(NAME + "onRewardedVideoAdRewarded");

@@ -95,7 +95,10 @@ TEST(HostVideoRewards, StartsTheNetworkOnceInAProcessAndListensAnewInEachSession
     EXPECT_EQ(failures, 3);
     EXPECT_EQ(changes, 1); // who offers films asks before he shows one
     int rewarded = 0, unpaid = 0;
-    films->onVideoRewardedSignal.add(bind(owner, [&](const std::string&) { ++rewarded; }));
+    films->onVideoRewardedSignal.add(bind(owner, [&](const std::string&) {
+        EXPECT_EQ(films->rewardedPlacement, "no_energy");
+        ++rewarded;
+    }));
     films->onVideoRewardedFailSignal.add(bind(owner, [&](const std::string&) { ++unpaid; }));
     IAdMediationSdk::Placement placement{"no_energy", "film", 1};
     network->listener->onRewardedVideoAdRewarded(&placement);

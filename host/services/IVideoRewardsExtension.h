@@ -2,8 +2,7 @@
 #include "client/signals/BaseSignal.h"
 #include <string>
 
-/// Videos that pay a reward, and pages of advertising between screens. Texts that signals carry are for the log; that
-/// of a reward also names its place.
+/// Videos that pay a reward, and pages of advertising between screens. Texts that signals carry are for the log.
 class IVideoRewardsExtension : public Object {
 public:
     using Told = Signal1<const std::string&>;
@@ -11,6 +10,7 @@ public:
     Told onVideoShowSignal, onVideoShowFailSignal, onVideoAdCloseSignal, onVideoAdCloseFailSignal, onVideoStartSignal,
         onVideoStartFailSignal, onVideoEndSignal, onVideoEndFailSignal, onVideoRewardedSignal,
         onVideoRewardedFailSignal, onVideoClickedSignal, onVideoClickedFailSignal;
+    std::string rewardedPlacement; // where the video was shown of which `onVideoRewardedSignal` tells
     Signal0 onInterstitialAdClickedSignal, onInterstitialAdOpenedSignal, onInterstitialAdClosedSignal,
         onInterstitialAdReadySignal;
     Told onInterstitialAdLoadFailedSignal;

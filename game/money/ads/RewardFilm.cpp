@@ -1,5 +1,4 @@
 #include "game/money/ads/RewardFilm.h"
-#include "base/Text.h"
 #include "client/log/DWHEvents.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
@@ -67,25 +66,31 @@ void RewardFilm::wasLeft() {
 
 /// The newest that was shown there; where the network has names of its own, the newest of all. One that he has left early
 /// comes last: the word was late, and is for the film before it.
-bool RewardFilm::wasSeen(Core& core, const std::string& message) {
+bool RewardFilm::wasSeen(Core& core, const std::string& placement) {
     auto rank = [&](const Ref<RewardFilm>& film) {
-        return std::pair(contains(message, film->_film.placement), !film->_wasLeft);
+        return std::pair(film->_film.placement == placement, !film->_wasLeft);
     };
     Ref<RewardFilm> seen;
     for (const Ref<RewardFilm>& film : _unpaid)
         if (film->_player == Session::getUid() && (!seen || rank(film) >= rank(seen))) seen = film;
-    std::erase(_unpaid, seen);
-    if (seen && seen->_film.pay) seen->pay(core);
+    if (seen) pay(core, seen);
     return !seen || seen == _last;
 }
 
-void RewardFilm::pay(Core& core) {
-    _film.pay(core);
+void RewardFilm::countAsSeen(Core& core) {
+    if (_last && _last->_player == Session::getUid()) pay(core, _last.get());
+}
+
+/// Once, unless another film has taken its place.
+void RewardFilm::pay(Core& core, const Ref<RewardFilm>& seen) {
+    if (!std::erase(_unpaid, seen) || !seen->_film.pay) return;
+    const Film& film = seen->_film;
+    film.pay(core);
     VideoRewardsManager& videos = *VideoRewardsManager::of(&core);
-    if (!videos.consumeVideoRewardID(_film.placement, _film.id))
-        videos.addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _film.placement, true);
-    DWHEvents::sendEventVideoAd("finish", _film.trackingData);
-    _film.seen();
+    if (!videos.consumeVideoRewardID(film.placement, film.id))
+        videos.addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + film.placement, true);
+    DWHEvents::sendEventVideoAd("finish", film.trackingData);
+    film.seen();
 }
 
 void RewardFilm::raise(Core& core, Debt& debt, const std::vector<ItemDef>& rewards) {

@@ -32,9 +32,10 @@ public:
     static bool isRunning(const std::string& placement);
     static bool isPlaying(const std::string& placement); // .. but isn't closed yet: later he need not wait for it
     static void watch(Core& core, const Film& film);
-    /// The network tells of one; its message may name the place. False: it was an earlier one than the last.
-    static bool wasSeen(Core& core, const std::string& message);
+    /// The network tells of one that was shown at that place. False: it was an earlier one than the last.
+    static bool wasSeen(Core& core, const std::string& placement);
     static void wasLeft(); // the last one, before its end
+    static void countAsSeen(Core& core); // the last one, though no network tells so
     /// For `pay`: a popup owes more now. What it has paid before, or in another session, comes at once.
     static void raise(Core& core, Debt& debt, const std::vector<ItemDef>& rewards);
 
@@ -44,7 +45,7 @@ private:
     bool isOn() const { return _core && !_hasEnded; }
     void start();
     void end();
-    void pay(Core& core);
+    static void pay(Core& core, const Ref<RewardFilm>& film);
     static inline WeakRef<RewardFilm> _last; // only one is shown at a time
     static inline std::vector<Ref<RewardFilm>> _unpaid; // whether they were seen isn't known, or not yet
     WeakRef<Core> _core;

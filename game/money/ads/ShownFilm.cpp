@@ -213,7 +213,7 @@ void ShownFilm::onVideoError(const std::string&) {
 }
 
 void ShownFilm::onVideoRewarded(const std::string& data) {
-    handleVideoSuccess(data);
+    if (!_core || RewardFilm::wasSeen(*_core, _network->rewardedPlacement)) succeed();
     MurroError::info("VideoRewardsManager.onRewardedVideoAdRewarded", "Video ready to reward! " + data);
 }
 
@@ -244,8 +244,12 @@ void ShownFilm::checkStateAfterClose() {
     handleVideoFail();
 }
 
-void ShownFilm::handleVideoSuccess(const std::string& message) {
-    if (_core && !RewardFilm::wasSeen(*_core, message)) return;
+void ShownFilm::handleVideoSuccess() {
+    if (_core) RewardFilm::countAsSeen(*_core);
+    succeed();
+}
+
+void ShownFilm::succeed() {
     clearTimeout();
     setResult(DONE);
 }

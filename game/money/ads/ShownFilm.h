@@ -53,7 +53,8 @@ private:
     void checkStateWithDelay();
     void checkStateAfterClose();
     void handleVideoFail();
-    void handleVideoSuccess(const std::string& message = "");
+    void handleVideoSuccess(); // without a word of the network
+    void succeed();
     void handleVideoFailWithUnavailabilityFallback();
     void startTimeout();
     void clearTimeout();
