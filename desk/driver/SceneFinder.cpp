@@ -11,7 +11,9 @@
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
+#include <algorithm>
 #include <functional>
+#include <iterator>
 
 namespace {
 
@@ -88,16 +90,32 @@ bool isNamed(const GUIElement& element, const std::vector<std::string>& path) {
     return true;
 }
 
-} // namespace
+/// Those that stand with one of the texts: no other does in the smallest element around both. A title stands with none
+/// of its cards.
+std::vector<Found> besides(const std::vector<Found>& texts, const std::vector<Found>& all) {
+    std::vector<Found> found;
+    for (const Found& text : texts) {
+        std::vector<Found> with;
+        for (GUIElement* around = text.element; around && with.empty(); around = around->getParent())
+            std::ranges::copy_if(all, std::back_inserter(with), [around](const Found& one) {
+                GUIElement* above = one.element;
+                while (above && above != around) above = above->getParent();
+                return above;
+            });
+        if (std::ranges::all_of(with, [&with](const Found& one) { return one.element == with[0].element; }))
+            std::ranges::copy(with, std::back_inserter(found)); // more than once where several cameras draw it
+    }
+    return found;
+}
 
-std::optional<Found> SceneFinder::find(const std::string& what) {
+/// All that is meant, in the order of its drawing.
+std::vector<Found> findAll(const std::string& what) {
     bool byText = what.size() > 1 && what.front() == '"';
+    if (size_t end = byText ? what.find("\"->", 1) : std::string::npos; end != std::string::npos)
+        return besides(findAll(what.substr(0, end + 1)), findAll(what.substr(end + 3)));
     std::string text = byText ? withPlainBlanks(what.substr(1, what.size() - 2)) : "";
     std::vector<std::string> path = split(what, "->");
-    std::optional<Found> best;
-    auto offer = [&best](const Found& found) {
-        if (!best || found.onScreen || !best->onScreen) best = found; // later ones lie on top
-    };
+    std::vector<Found> all;
     eachNode([&](GNode& node, GCameraController& camera) {
         if (GUI* gui = node.getComponent<GUI>()) {
             walk(*gui->getRoot(), [&](GUIElement& element, int) {
@@ -106,7 +124,7 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
                 found.element = &element;
                 place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(),
                       element.getWorldBottom());
-                offer(found);
+                all.push_back(found);
             });
         }
         GText* label = byText ? node.getComponent<GText>() : nullptr;
@@ -119,8 +137,17 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
         double x = drawn->getWorldX(), y = drawn->getWorldY();
         place(found, camera, x + bounds.left() * drawn->getWorldScaleX(), y + bounds.top() * drawn->getWorldScaleY(),
               x + bounds.right() * drawn->getWorldScaleX(), y + bounds.bottom() * drawn->getWorldScaleY());
-        offer(found);
+        all.push_back(found);
     });
+    return all;
+}
+
+} // namespace
+
+std::optional<Found> SceneFinder::find(const std::string& what) {
+    std::optional<Found> best;
+    for (const Found& found : findAll(what))
+        if (!best || found.onScreen || !best->onScreen) best = found; // later ones lie on top
     return best;
 }
 

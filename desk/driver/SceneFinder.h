@@ -18,7 +18,8 @@ public:
         double width = 0, height = 0;
         bool onScreen = false; // its middle is
     };
-    /// The one that lies on top. `what` is a name, a path "a->b", or a text in quotes that is shown.
+    /// The one that lies on top. `what` is a name, a path "a->b", a text in quotes that is shown, or what stands with such
+    /// a text: "\"Hammock\"->button".
     static std::optional<Found> find(const std::string& what);
     /// Whatever answers to a touch, by the names of what it is in, and where.
     static std::vector<std::pair<std::string, GPoint>> touchables();
