@@ -95,7 +95,7 @@ bool isSeen(const std::string& what) {
 bool takesTaps(const std::string& what) {
     auto found = SceneFinder::find(what);
     return (!Core::instance || Core::instance->getCurtain()->takesInput()) &&
-           (!found || GPointer::isKnown(found->middle.x, found->middle.y));
+           (!found || GPointer::isMeantAt(found->middle.x, found->middle.y));
 }
 
 void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {

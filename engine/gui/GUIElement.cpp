@@ -80,9 +80,11 @@ double rowOf(GUIAlignType align) { return (int(align) - 1) / 3 * 0.5; }
 struct GUIElement::Mouse {
     std::array<GCallback1<const GMouseInput&>, MOUSE_EVENTS> lists;
     std::array<std::string, MOUSE_EVENTS> handlers;
-    double x = 0, y = 0; // its middle, where it came to rest
-    double seenFor = 0; // milliseconds since then
-    int frame = 0; // in which it was drawn last, 0: never
+    double eyesX = 0, eyesY = 0; // where the player looks for its middle
+    double seenTime = 0;
+    int frame = 0; // in which it was drawn last
+    bool isElsewhere(const Axis& x, const Axis& y) const; // than where he looks
+    void drawn(const Axis& x, const Axis& y);
 };
 
 struct GUIElement::NameIndex {
@@ -425,7 +427,7 @@ bool isCutOff(const GRectangle& place, const GUISkin* skin) {
 
 void GUIElement::render(IGContext& context, const GColor& above) {
     if (!_visible) return;
-    if (_mouse) seen();
+    if (_mouse) _mouse->drawn(_x, _y);
     GColor color = above * _color;
     if (_skin && !isCutOff({_x.start, _y.start, _x.size, _y.size}, _skin)) {
         GColor own = color * GColor{_skin->getRed(), _skin->getGreen(), _skin->getBlue(), _skin->getAlpha()};
@@ -541,24 +543,32 @@ void GUIElement::setHandler(MouseEvent event, const std::string& name) {
     else list.add(bind(this, callers[event])); // once, also when its list was emptied in between
 }
 
-void GUIElement::seen() {
+bool GUIElement::Mouse::isElsewhere(const Axis& x, const Axis& y) const {
     constexpr double SMALLEST = 64; // a button that pulses or sinks under the finger stays where it is
-    int frame = Engine::instance().getCurrentFrameId(), last = std::exchange(_mouse->frame, frame);
-    if (frame == last) return; // by another camera
-    double x = _x.start + _x.size / 2, y = _y.start + _y.size / 2;
-    bool hasMoved = std::abs(x - _mouse->x) * 2 > std::max(SMALLEST, _x.size) ||
-                    std::abs(y - _mouse->y) * 2 > std::max(SMALLEST, _y.size);
-    if (frame > last + 1 || hasMoved) _mouse->x = x, _mouse->y = y, _mouse->seenFor = 0;
-    else _mouse->seenFor += Engine::instance().getCurrentFrameDeltaTime();
+    return std::abs(x.start + x.size / 2 - eyesX) * 2 > std::max(SMALLEST, x.size) ||
+           std::abs(y.start + y.size / 2 - eyesY) * 2 > std::max(SMALLEST, y.size);
 }
 
-bool GUIElement::isKnown() const {
-    constexpr double LOOK = 200; // milliseconds that a person needs
-    return !_mouse || !_mouse->frame || _mouse->seenFor >= LOOK;
+void GUIElement::Mouse::drawn(const Axis& x, const Axis& y) {
+    constexpr double BEHIND = 100; // milliseconds that the eyes are late when they follow it
+    constexpr double PICTURE = 50; // .. and the longest that one picture counts: a frame that takes more had work to do
+    int now = Engine::instance().getCurrentFrameId(), last = std::exchange(frame, now);
+    if (last == now) return; // another camera shows it, too
+    bool isNew = last + 1 < now || isElsewhere(x, y);
+    double passed = std::min(PICTURE, Engine::instance().getCurrentFrameDeltaTime());
+    double follows = isNew ? 1 : passed / BEHIND;
+    eyesX += (x.start + x.size / 2 - eyesX) * follows;
+    eyesY += (y.start + y.size / 2 - eyesY) * follows;
+    seenTime = isNew ? 0 : seenTime + passed;
+}
+
+double GUIElement::getSeenTime() const {
+    bool isShown = _mouse && _mouse->frame + 1 >= Engine::instance().getCurrentFrameId();
+    return isShown && !_mouse->isElsewhere(_x, _y) ? _mouse->seenTime : 0;
 }
 
 void GUIElement::renew() {
-    if (_mouse) _mouse->seenFor = 0;
+    if (_mouse) _mouse->seenTime = 0;
     for (const Ref<GUIElement>& child : _children) child->renew();
 }
 

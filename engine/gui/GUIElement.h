@@ -153,9 +153,9 @@ public:
     std::string getMouseOut() const { return getHandler(OUT); }
     Object* getController() const; // its own or the nearest above
     void setController(Object* value) { _controller = value; }
-    /// Whether it has lain there for long enough to be meant by a touch: not when it has just appeared, or moved by more
-    /// than half its size.
-    bool isKnown() const;
+    /// For how many milliseconds it has lain there before the player's eyes. It begins anew when it appears, or moves by
+    /// more than half its size at once; what drifts is followed. Counted for what has listeners.
+    double getSeenTime() const;
     void renew(); // it and all below stand for something else now, which nobody has seen yet
     /// Tells its listeners of an event; the pointer does that.
     void dispatchMouse(const GMouseInput& input);
@@ -197,7 +197,6 @@ private:
     void detach(GUIElement* child);
     GUIElement* search(std::string_view name, bool recursive, int& visited) const;
     void render(IGContext& context, const GColor& above);
-    void seen(); // it is being drawn
     void applyAttribute(const std::string& name, const std::string& value, int line);
     GCallback1<const GMouseInput&>& listeners(MouseEvent event);
     void setHandler(MouseEvent event, const std::string& name);

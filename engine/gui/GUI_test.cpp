@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/components/GCameraController.h"
+#include "engine/context/TestContext.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
@@ -43,6 +44,7 @@ struct Gui : testing::Test {
     GUI* gui = GNode::createWithComponent<GUI>();
     Ref<Controller> controller = make<Controller>();
     Gui() {
+        Engine::instance().initialize(nullptr);
         Engine::instance().resize(0, 0, 1000, 500);
         camera->setViewport(1000, 500);
         Engine::instance().root()->addChild(gui->getNode());
@@ -191,6 +193,104 @@ TEST_F(Gui, ATapIsPressedAndLiftedOnTheSameThingWithoutADrag) {
         if (c.isDrag) GPointer::startDrag();
         GPointer::handle(GPointer::RELEASE, c.to, 50);
         EXPECT_EQ(controller->told, c.told) << c.from << " to " << c.to;
+    }
+}
+
+/// A button below a list's "mouseDown", on a screen that is drawn.
+struct Looks : Gui {
+    GUIElement* list = nullptr;
+    GUIElement* button = nullptr;
+    Looks() {
+        Engine::instance().initialize(make<TestContext>());
+        list = show(R"(<element name="list" preferredWidth="900" preferredHeight="500" mouseDown="tap">
+            <element name="b" preferredWidth="200" preferredHeight="100" mouseClick="tap"/>
+            <element name="cover" visible="false" preferredWidth="200" preferredHeight="100" mouseClick="tap"/></element>)");
+        button = list->getChildByName("b");
+    }
+    ~Looks() override { Engine::instance().initialize(nullptr); }
+    void look(double seconds, double frame = 16, double speed = 0) {
+        for (double ms = 0; ms < seconds * 1000; ms += frame) {
+            button->setAnchorX(button->getAnchorX() + speed * frame / 1000);
+            Engine::instance().frame(frame);
+        }
+    }
+    bool isTapped() {
+        controller->told.clear();
+        tap(button->getWorldLeft() + 100, button->getWorldTop() + 50);
+        EXPECT_EQ(controller->told.substr(0, 15), "mouseDown list;"); // it can always be pulled
+        return controller->told == "mouseDown list;click b;";
+    }
+};
+
+TEST_F(Looks, ATouchMeansWhatHasLainThere) {
+    struct {
+        const char* name;
+        std::function<void()> happens;
+        bool isMeantAtOnce;
+    } cases[] = {{"nothing", [] {}, true},
+                 {"it sinks under the finger", [&] { button->setAnchorY(button->getAnchorY() + 7); }, true},
+                 {"it lies a row higher", [&] { button->setAnchorY(button->getAnchorY() + 100); }, false},
+                 {"all of the list does", [&] { list->setAnchorY(list->getAnchorY() + 100); }, false},
+                 {"it means something else", [&] { list->renew(); }, false},
+                 {"it was away", [&] { list->setVisible(false), look(0.1), list->setVisible(true); }, false},
+                 {"the list drifts", [&] { look(1, 16, 200); }, true},
+                 {"the list glides", [&] { look(0.3, 16, 2000); }, false}};
+    EXPECT_FALSE(isTapped()); // nobody has seen it at all
+    for (const auto& c : cases) {
+        list->setAnchorY(0), button->setAnchorX(0), button->setAnchorY(0);
+        look(0.3);
+        c.happens();
+        EXPECT_EQ(isTapped(), c.isMeantAtOnce) << c.name;
+        look(0.05);
+        EXPECT_EQ(isTapped(), c.isMeantAtOnce) << c.name;
+        look(0.2);
+        EXPECT_TRUE(isTapped()) << c.name;
+    }
+}
+
+TEST_F(Looks, PicturesCountNotHiccups) {
+    for (auto [frame, pictures] : {std::pair(50.0, 5), {300.0, 5}, {16.0, 14}}) {
+        list->setVisible(false), look(0.1), list->setVisible(true);
+        for (int i = 1; i <= pictures; ++i) {
+            Engine::instance().frame(frame);
+            EXPECT_EQ(GPointer::isMeantAt(100, 50), i == pictures) << frame << " " << i;
+        }
+    }
+}
+
+TEST_F(Looks, APressMeansWhatWasThereAllTheTime) {
+    for (double early : {0.1, 0.3}) {
+        button->renew();
+        look(early);
+        controller->told.clear();
+        GPointer::handle(GPointer::PRESS, 100, 50);
+        look(0.3);
+        if (early > 0.2) button->renew(); // another price, while the finger rests
+        GPointer::handle(GPointer::RELEASE, 100, 50);
+        EXPECT_EQ(controller->told, "mouseDown list;") << early;
+    }
+}
+
+/// "Collect" lies on a button that offers a film, and goes when it is tapped.
+TEST_F(Looks, ASecondTapDoesNotMeanWhatLayBehind) {
+    struct {
+        double pause, x;
+        bool isTapped, isHurried;
+    } cases[] = {{0.1, 100, false, false}, {0.4, 100, true, true}, {0.1, 180, true, false}, {0.8, 100, true, false}};
+    GUIElement* cover = list->getChildByName("cover");
+    bool isHurried = false;
+    cover->onMouseClick().add(bind([&] { cover->setVisible(false); }));
+    button->onMouseClick().add(bind([&] { isHurried = GPointer::isHurried(); }));
+    for (const auto& c : cases) {
+        cover->setVisible(true), isHurried = false;
+        look(1);
+        tap(100, 50);
+        look(c.pause);
+        controller->told.clear();
+        tap(c.x, 50);
+        EXPECT_EQ(controller->told == "mouseDown list;click b;", c.isTapped) << c.pause;
+        EXPECT_EQ(isHurried, c.isHurried) << c.pause;
+        EXPECT_FALSE(GPointer::isHurried());
     }
 }
 

@@ -8,10 +8,12 @@
 #include "engine/node/GNode.h"
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 
 using Path = std::vector<WeakRef<Object>>;
+constexpr double FOREVER = std::numeric_limits<double>::infinity();
 
 struct State {
     Path collecting; // while cameras are asked
@@ -25,6 +27,9 @@ struct State {
     bool dragging = false;
     bool forgotten = false; // the finger rests still, but its press counts for nothing
     bool unfocused = false; // this press, or the last one, took the keyboard from somebody
+    WeakRef<Object> tapped; // last, there and so many milliseconds ago
+    double tappedX = 0, tappedY = 0, sinceTap = FOREVER;
+    bool hurried = false;
 };
 State state;
 
@@ -51,10 +56,26 @@ WeakRef<Object> findMeant(const Path& path) {
     return found == path.end() ? WeakRef<Object>() : *found;
 }
 
-/// Nodes are the land and who lives there: none takes the place of another all at once.
-bool knows(Object* target) {
+/// What holds it: a list can be pulled by a button that nobody can mean yet.
+Path around(const Path& path, const WeakRef<Object>& target) {
+    auto found = std::find_if(path.begin(), path.end(), [&](const WeakRef<Object>& o) { return o.isSame(target); });
+    return {found + 1, path.end()};
+}
+
+bool isOnLastTap(double x, double y) { return std::hypot(x - state.tappedX, y - state.tappedY) <= GPointer::SHAKES; }
+
+/// For how many milliseconds the player has seen it there. Nodes are the land and who lives there: none takes the place of
+/// another all at once.
+double getSeenTime(Object* target, double x, double y) {
     auto* element = dynamic_cast<GUIElement*>(target);
-    return !element || element->isKnown();
+    if (!element || !Engine::instance().getContext()) return FOREVER;
+    bool mayHaveBeenCovered = state.tapped.get() != target && isOnLastTap(x, y);
+    return std::min(element->getSeenTime(), mayHaveBeenCovered ? state.sinceTap : FOREVER);
+}
+
+bool isMeant(Object* target, double x, double y) {
+    constexpr double LOOK = 200; // milliseconds that a person needs
+    return getSeenTime(target, x, y) >= LOOK;
 }
 
 double getWay() { return std::hypot(state.x - state.pressedX, state.y - state.pressedY); }
@@ -218,37 +239,41 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     if (action == PRESS) {
         state.pressed = path, state.pressedOn = state.camera, state.meant = findMeant(path);
         state.pressedX = x, state.pressedY = y;
+        if (!isMeant(state.meant.get(), x, y)) path = around(path, std::exchange(state.meant, nullptr));
     }
-    bool isMeant = action != PRESS || knows(state.meant.get());
-    if (!isMeant) // its list may still be pulled
-        std::erase_if(path, [](const WeakRef<Object>& target) { return takesTaps(target.get()); });
     if (action != RELEASE) deliver(path, input, types[action]);
-    if (!isMeant && !state.forgotten) startDrag();
     if (action == PRESS && !state.forgotten) tellAll();
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
     WeakRef<Object> meant = std::exchange(state.meant, {});
     WeakRef<Object> found = findMeant(path);
     bool isSpot = isSameSpotOfLand(meant.get(), found.get());
-    if (meant && knows(meant.get()) && !isSwipe() && (isSpot || found.isSame(meant))) {
+    if (meant && isMeant(meant.get(), x, y) && !isSwipe() && (isSpot || found.isSame(meant))) {
+        constexpr double HURRY = 600; // milliseconds
+        state.hurried = isOnLastTap(x, y) && state.sinceTap < HURRY && getSeenTime(meant.get(), x, y) <= state.sinceTap;
+        state.tapped = meant, state.tappedX = x, state.tappedY = y, state.sinceTap = 0;
         Path tapped;
         std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
                      [&](const WeakRef<Object>& target) { return isSpot || holds(pressed, target); });
         for (const char* type : {GMouseInput::UP, GMouseInput::CLICK})
             for (const WeakRef<Object>& target : tapped) deliverTo(target, input, type, path.front());
+        state.hurried = false;
     } else if (!finger) leaveAll(); // it rests on what isn't pressed any more
     if (!finger) return;
     state.inside = false;
     crossed({}, input);
 }
 
-bool GPointer::isKnown(double x, double y) {
+bool GPointer::isMeantAt(double x, double y) {
     GMouseInput input;
     input.contextX = x, input.contextY = y;
-    return knows(findMeant(findPath(input)).get());
+    return isMeant(findMeant(findPath(input)).get(), x, y);
 }
 
+bool GPointer::isHurried() { return state.hurried; }
+
 void GPointer::frame() {
+    state.sinceTap += Engine::instance().getCurrentFrameDeltaTime();
     if (!state.inside || state.dragging) return;
     GMouseInput input;
     input.type = GMouseInput::OVER;

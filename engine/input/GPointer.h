@@ -12,7 +12,8 @@ class GUIElement;
 /// lets the event rise from the innermost one hit through its parents.
 ///
 /// "mouseUp" and "click" tell of a tap, and of nothing else: pressed and lifted on the same thing, without a drag between.
-/// A touch means what has lain there for a fifth of a second: a button that has only just come isn't tapped yet.
+/// A touch means what has lain there for a fifth of a second: a button that has only just come isn't tapped yet, but its
+/// list can be pulled.
 class GPointer {
 public:
     static constexpr double SHAKES = 32; // pixels that a finger may go and still tap
@@ -32,7 +33,10 @@ public:
     static void reset();
 
     /// Whether a touch at this place of the screen would mean what lies there.
-    static bool isKnown(double x, double y);
+    static bool isMeantAt(double x, double y);
+    /// While a tap is told: it may be the second one of a hurried thumb, which was meant for what lay there before. Whoever
+    /// would take something dear for it, as a film's time, leaves it.
+    static bool isHurried();
 
     // For components that capture input
     static void captureElement(GUIElement& element, GMouseInput& input);

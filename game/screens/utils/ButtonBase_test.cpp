@@ -34,6 +34,7 @@ struct Buttons : testing::Test {
         element->setPreferredHeight(100);
         gui->getRoot()->addChild(element);
         button = Button::create(element, bind([this] { ++clicks; }), nullptr);
+        for (int i = 0; i < 15; ++i) Engine::instance().frame(16); // he has seen it
     }
     ~Buttons() override {
         GPointer::reset();
