@@ -203,6 +203,47 @@ TEST_F(Leavings, AreNeverWhatWasDugFoundOrBought) {
     for (const auto& [part, json] : left) EXPECT_EQ(player.state[part].toJson(), json);
 }
 
+/// "Mine" always leads somewhere.
+TEST_F(Leavings, LeadBackToWhereHeDugBefore) {
+    std::filesystem::create_directories(folder / "quarn/locations");
+    std::ofstream(folder / "quarn/locations/locations_1.quarn")
+        << "id|tower_id|tower_floor\n1\n2\n101\n111\n131\n201|1|1\n202|1|2\n203|1|3\n301\n311\n";
+    struct Case {
+        const char* name;
+        int last;
+        double day;
+        int behind;
+    };
+    for (const Case& c :
+         {Case{"the feast runs", 101, 21.9, 101}, Case{"it is over", 101, 22.1, 2},
+          Case{"a bought garden", 111, 9, 111}, Case{"its time is over", 111, 10.1, 2},
+          Case{"another one that he has", 131, 4.9, 131}, Case{"that has closed first", 131, 5.1, 2},
+          Case{"the kitchen garden", 301, 25.9, 301}, Case{"it closes a day before the cook-off ends", 301, 26.1, 2},
+          Case{"the fair's", 311, 22.9, 311}, Case{"two days before it ends", 311, 23.1, 2},
+          Case{"a floor without all its crowns", 202, 12, 202}, Case{"with all of them", 201, 12, 2},
+          Case{"one that he hasn't reached", 203, 12, 2}, Case{"the tower is over", 202, 19.1, 2},
+          Case{"a mine that has left the game", 77, 12, 2}})
+        for (int before : {2, 0, 77}) {
+            SCOPED_TRACE(c.name);
+            Player digger{.id = "41"};
+            std::string error;
+            digger.state = Dynamic::fromJson(R"({"tower":{"state":{"tower_id":1,"unlocked_tower_floors":[
+                {"floor_level":1,"exit_point_flag_acquired_at":1,"hidden_flag_acquired_at":1,"full_clear_flag_acquired_at":1},
+                {"floor_level":2,"exit_point_flag_acquired_at":1}]}}})",
+                                             &error);
+            Dynamic bought = Dynamic::array(), profile = Dynamic::object();
+            for (auto [event, end] : {std::pair(7, 5), {2, 10}})
+                bought.push(Dynamic::object(
+                    {{"event", Dynamic::object({{"def_id", event}, {"finished", FIRST + end * DAY}})}}));
+            digger.part("events").set("events", bought);
+            goTo(c.day);
+            digger.profile.set("loc_id", c.last);
+            if (before) digger.state.set("lasting_mine", before);
+            ServerFeature::completeProfile(digger, profile);
+            EXPECT_EQ(digger.profile["loc_id"].toInt(), c.behind != 2 || before == 2 ? c.behind : 1);
+        }
+}
+
 TEST_F(Leavings, GiftsRaiseTheColossusOfHisOwnIsland) {
     goTo(11);
     std::string error;

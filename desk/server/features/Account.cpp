@@ -1,9 +1,5 @@
-#include "base/Lists.h"
-#include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
-#include "desk/server/Tables.h"
-#include "game/seasons/crafting/CraftingEventManager.h"
 #include <cmath>
 
 // What a player is beyond any one feature: the language, the place, the looks, what was seen and rated.
@@ -22,40 +18,9 @@ void addToList(Player& player, const char* field, int id) {
         set(player, field, list.empty() ? text : list + "," + text);
 }
 
-int findEventOf(int mine) { // 0: it is always there
-    for (int event : Tables::getIds("events"))
-        if (contains(Seasons::getMines(event), mine)) return event;
-    return 0;
-}
-
-void enterMine(Player& player, const ServerTask& task, Dynamic&) {
-    int mine = task.number("loc_id");
-    set(player, "loc_id", mine);
-    if (!findEventOf(mine)) player.state.set("lasting_mine", mine);
-}
-
-/// Until when he may dig in an event's mines: the cook-off's and the fair's close before its end.
-double whenMinesClose(Player& player, int event) {
-    for (const Dynamic& bought : player.part("events")["events"].items()) // each runs in the player's own time
-        if (bought["event"]["def_id"].toInt() == event) return bought["event"]["finished"].toDouble();
-    Seasons::Span span = Seasons::findEvent("id", event);
-    if (!span.isRunning) return 0;
-    if (int kitchen = Tables::getInt("events", event, "cooking_event_id"))
-        return span.end - Tables::getInt("cooking_events", kitchen, "event_end_lock_seconds");
-    bool isFair = Tables::getInt("events", event, "crafting_event_id");
-    return span.end - (isFair ? CraftingEventManager::PROGRESS_LOCK_DURATION : 0);
-}
-
-/// When an event's mines are closed, "Mine" leads back to where he dug before.
-void leaveClosedMine(Player& player, Dynamic&) {
-    int event = findEventOf(player.profile["loc_id"].toInt()), before = player.state["lasting_mine"].toInt();
-    if (event && before && whenMinesClose(player, event) <= ServerClock::utcSeconds()) set(player, "loc_id", before);
-}
-
 } // namespace
 
 static const ServerFeature account({
-    .profile = leaveClosedMine,
     .actions =
         {
             {"change_player_language",
@@ -63,7 +28,6 @@ static const ServerFeature account({
                  set(player, "lang", task.text("language"));
                  result.set("lang", task.text("language"));
              }},
-            {"enter_mine", enterMine},
             {"camp_switch",
              [](Player& player, const ServerTask&, Dynamic&) {
                  set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1);

@@ -1,3 +1,4 @@
+#include "desk/server/features/Tower.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/Seasons.h"
 #include "desk/server/ServerClock.h"
@@ -35,12 +36,16 @@ constexpr Climber CLIMBERS[] = {{"Greta", "Mole Patrol", 4.6},
                                 {"Nell", "Gold Fever", 0.3}};
 constexpr int MOST = 24; // crowns in the tower
 
+constexpr const char* CROWNS[] = {"exit_point_flag_acquired_at", "hidden_flag_acquired_at",
+                                  "full_clear_flag_acquired_at"}; // of a floor
+
+int countCrownsOn(const Dynamic& floor) {
+    return int(std::ranges::count_if(CROWNS, [&](const char* crown) { return floor.has(crown); }));
+}
+
 int countCrowns(const Dynamic& tower) {
     int count = 0;
-    for (const Dynamic& floor : tower["unlocked_tower_floors"].items())
-        for (const char* crown :
-             {"exit_point_flag_acquired_at", "hidden_flag_acquired_at", "full_clear_flag_acquired_at"})
-            count += floor.has(crown);
+    for (const Dynamic& floor : tower["unlocked_tower_floors"].items()) count += countCrownsOn(floor);
     return count;
 }
 
@@ -106,6 +111,12 @@ void payWhatIsLeft(Player& player, Leftovers& left) {
 }
 
 } // namespace
+
+bool Tower::isOpen(Player& player, int floor) {
+    for (const Dynamic& reached : player.part("tower")["state"]["unlocked_tower_floors"].items())
+        if (reached["floor_level"].toInt() == floor) return countCrownsOn(reached) < int(std::size(CROWNS));
+    return false;
+}
 
 static const ServerFeature tower({
     .profile =

@@ -5,7 +5,6 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/backend/ServerAlarm.h"
+#include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/player/unlocks/MineGuest.h"
@@ -18,8 +19,8 @@ struct CraftingEventDef {
 /// finishes counts towards a reward. Two days before the end the mines close; crafting and the shop go on.
 class CraftingEventManager : public GameManagerInstance, public MineGuest {
 public:
-    // seconds; mines for a reward
-    static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;
+    static constexpr int PROGRESS_LOCK_DURATION = CraftingEventLoaderCSV::PROGRESS_LOCK_DURATION;
+    static constexpr int PROGRESS_REWARD_STEP = 5; // mines for a reward
 
     static CraftingEventManager& current(); // of the session that runs
     void init(Core* core);

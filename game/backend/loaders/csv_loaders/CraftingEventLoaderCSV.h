@@ -5,6 +5,8 @@
 /// Events in which things are crafted from what their mines hold.
 class CraftingEventLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
+    static constexpr int PROGRESS_LOCK_DURATION =
+        172800; // seconds before an event's end from which its mines are closed
     TextColumn getNameLoc{this, "name_loc"};
     ItemDef getReward(int id) {
         return {getValueInt(id, _index_reward_object_id), getValueString(id, _index_reward_object_type),
