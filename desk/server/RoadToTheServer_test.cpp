@@ -367,14 +367,20 @@ TEST_F(RoadToTheServer, whatIsToldArrivesBeforeTheNextLogin) {
 /// however often he tries, and what he did is taken up by the login that finds it back.
 TEST_F(RoadToTheServer, nobodyIsKeptOutByWhatHeDid) {
     std::string expected;
-    for (const auto& [fault, isAway] : {std::pair(Fault::SERVER_ERROR, false),
-                                        {Fault::EMPTY_REPLY, false},
-                                        {Fault::SERVER_ERROR, true},
-                                        {Fault::EMPTY_REPLY, true}}) {
-        SCOPED_TRACE(isAway);
+    struct Case {
+        const char* name;
+        Fault fault;
+        int value = 0;
+        bool isAway = false;
+    };
+    for (const auto& [name, fault, value, isAway] :
+         {Case{"it fails at the packet", Fault::SERVER_ERROR}, Case{"it says nothing to it", Fault::EMPTY_REPLY},
+          Case{"it stays busy", Fault::ERROR_CODE, PHP::CLIENT_TEAMS_SERVER_WARNING},
+          Case{"it is away", Fault::SERVER_ERROR, 0, true}, Case{"it says nothing", Fault::EMPTY_REPLY, 0, true}}) {
+        SCOPED_TRACE(name);
         enter();
         moveBuildings(1, 1);
-        server.fail("synchronize.php", fault, 1000);
+        server.fail("synchronize.php", fault, 1000, value);
         if (isAway)
             server.fail("mobile_index.php", fault, 1000),
                 expected += (expected.empty() ? "" : " ") + std::string("move_building1");
