@@ -239,6 +239,26 @@ TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
     EXPECT_TRUE(views->seen.empty());
 }
 
+/// He logs in from a tunnel. First the last packet has to arrive, then the login is asked for; either takes its time.
+TEST_F(RoadToTheServer, whatHeDoesWhileALoginWaitsSurvivesACrash) {
+    for (const char* waitsFor : {"synchronize.php", "mobile_index.php"}) {
+        SCOPED_TRACE(waitsFor);
+        server.clearJournal();
+        server.fail(waitsFor, Fault::LOST_REPLY, 10);
+        moveBuildings(1, 1);
+        data->onSuccessLogin.removeAll();
+        data->portalLogin({}, "a@b.example", "secret1");
+        pass(2);
+        moveBuildings(2, 2);
+        pass(10);
+        data->dispose();
+        server.fail(waitsFor, Fault::LOST_REPLY, 0);
+        enter();
+        EXPECT_EQ(actions(), "move_building1 move_building2");
+        EXPECT_EQ(UnsentPackets::takeLost(), "");
+    }
+}
+
 /// Connections stall, break and come back, and twice he logs in anew. Each trouble by itself is one that resending
 /// bridges.
 TEST_F(RoadToTheServer, anHourOnTheRoadLosesNothingAndShowsNothing) {

@@ -71,13 +71,12 @@ void ActionQueue::flush(bool force) {
     }
     if (Session::verification_key.empty()) return;
     if (_login && !_waiting_response) return handOver();
-    if (_holdsActions) return;
     if (force && _data.wasGenerator()) {
         if (_stack.empty()) _data.ping();
     } else if (_stack.empty() || _time_to_send > Clock::sinceStart()) {
         return;
     }
-    if (_waiting_response != 0 || !_serverFlush) {
+    if (_waiting_response != 0 || _holdsActions || !_serverFlush) {
         if (_isRefused || _keepTime > Clock::sinceStart()) return;
         _keepTime = Clock::sinceStart() + DELAY;
         return keepStack();
