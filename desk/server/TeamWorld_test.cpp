@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
@@ -60,6 +61,41 @@ TEST_F(TeamMates, giveWhatTheOtherOneAsksFor) {
     int gift = Tables::getInt("team_requests_items", 1, "donate");
     EXPECT_EQ(find(robin)["donatedAmount"].toInt(), gift);
     EXPECT_EQ(robin.state["team_donations"][0]["amount"].toInt(), gift);
+}
+
+/// Whoever goes, or has to, loses nothing of it, also where a mate's gift is on its way. The next team isn't asked.
+TEST_F(TeamMates, giveHimWhatTheyHaveThoughHeLeaves) {
+    constexpr int GIFT = 10, OTHERS_GIVE_EVERY = 20; // in the first region; seconds
+    Player& late = players.create();
+    late.profile.set("level", 900);
+    auto count = [&] {
+        Dynamic profile = Dynamic::object();
+        ServerFeature::completeProfile(robin, profile);
+        int sum = 0;
+        for (const Dynamic& gift : ask(robin, "teams/my")[0]["donations"].items()) sum += gift["amount"].toInt();
+        return sum;
+    };
+    int64_t time = 1766000000000;
+    Clock::useSteps(time);
+    int expected = 0;
+    for (auto [way, next] : {std::pair("desk_kick", "103"), {"team_leave", "107"}}) {
+        SCOPED_TRACE(way);
+        act(robin, "team_send_request", {{"def_id", "1"}});
+        Dynamic requests = robin.state["team_requests"];
+        std::string request = requests[requests.size() - 1]["id"].toText();
+        Clock::useSteps(time += OTHERS_GIVE_EVERY * 1000);
+        act(sirius, "team_donate_request", {{"request_id", request}});
+        act(robin, way, {});
+        EXPECT_EQ(count(), expected += 2 * GIFT) << "one of the others has given, too";
+        act(late, "team_donate_request", {{"request_id", request}});
+        EXPECT_EQ(count(), expected += GIFT);
+        act(robin, "team_join", {{"team_id", next}});
+        Clock::useSteps(time += 3600 * 1000);
+        EXPECT_EQ(count(), expected);
+        for (const Dynamic& wish : ask(robin, "teams/chat-info")["requests"].items())
+            EXPECT_NE(wish["playerId"].toText(), robin.id);
+    }
+    Clock::useSystem();
 }
 
 static void foundTeam(Player& player, const std::string& name) {

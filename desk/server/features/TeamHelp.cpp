@@ -1,3 +1,4 @@
+#include "desk/server/features/TeamHelp.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
@@ -16,6 +17,7 @@ constexpr int ASKING = 3; // members, in each span of time
 constexpr int POINTS = 5; // for a gift
 
 Dynamic members(Player& player) { return player.part("team")["members"]; }
+int teamOf(Player& player) { return player.part("team")["id"].toInt(); } // 0: none
 int regionOf(Player& player) { return std::max(1, player.profile["region"].toInt(1)); }
 
 bool holds(const Dynamic& ids, int id) {
@@ -33,6 +35,9 @@ int findItem(int definition, int region) {
 
 // What the player has asked for
 
+/// He may have gone to another team since.
+bool isForTeam(const Dynamic& request, int team) { return request["team"].toInt(team) == team; }
+
 void ask(Player& player, const ServerTask& task, Dynamic& result) {
     constexpr int PLAYERS = 1000000; // each counts his own
     Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
@@ -44,6 +49,7 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
         {{"defId", task.number("def_id")}, {"lastRequestAt", TeamWorld::dateText(ServerClock::now())}}));
     player.part("team_requests", true)
         .push(Dynamic::object({{"id", id},
+                               {"team", teamOf(player)},
                                {"defId", task.number("def_id")},
                                {"regionId", regionOf(player)},
                                {"at", ServerClock::now()},
@@ -51,27 +57,27 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
     result.set("request_id", id);
 }
 
-/// The gifts since then. They wait until he takes them, and the progress of his request tells them too.
-void giveTo(Player& player, const Dynamic& request) {
+/// The gifts since then. They wait until he takes them, and the progress of his request tells them too. The others give as
+/// long as he is in their team; what somebody who really plays has given counts whenever it comes.
+void giveTo(Player& player, Dynamic request) {
     int definition = request["defId"].toInt(), item = findItem(definition, request["regionId"].toInt());
-    if (!item || !members(player).size()) return;
-    auto donors = std::min((ServerClock::now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()) +
-                  int(std::ranges::count_if(*player.everybody, [&](const auto& mate) {
+    if (!item) return;
+    if (isForTeam(request, teamOf(player)))
+        request.set("others", std::max(request["others"].toInt(),
+                                       std::min((ServerClock::now() - request["at"].toInt()) / GIFT_EVERY,
+                                                members(player).size())));
+    auto donors = request["others"].toInt() + int(std::ranges::count_if(*player.everybody, [&](const auto& mate) {
                       return mate.first != player.id && holds(mate.second.state["team_given"], request["id"].toInt());
                   }));
     int before = request["given"].toInt();
     int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"),
                                           Tables::getInt("team_requests_items", item, "amount")));
-    Dynamic(request).set("given", given);
+    request.set("given", given);
     if (given > before)
         player.part("team_donations", true)
             .push(Dynamic::object({{"objectId", Tables::getInt("team_requests", definition, "object_id")},
                                    {"type", Tables::getText("team_requests", definition, "type")},
                                    {"amount", given - before}}));
-}
-
-void giveAll(Player& player, Dynamic&) {
-    for (const Dynamic& request : player.part("team_requests", true).items()) giveTo(player, request);
 }
 
 void take(Player& player, const ServerTask& task, Dynamic&) {
@@ -163,11 +169,12 @@ void refuse(Player& player, const ServerTask& task, Dynamic& result) {
 
 void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic requests = requestsOfOthers(player), help = player.part("team_help");
-    if (ServerClock::now() - help["looked"].toInt() <= LOOKING) giveAll(player, reply);
+    if (ServerClock::now() - help["looked"].toInt() <= LOOKING) TeamHelp::settle(player);
     help.set("looked", ServerClock::now());
     for (auto& [id, mate] : *player.everybody) {
-        if (mate.state["team"]["id"].toInt() != player.state["team"]["id"].toInt()) continue;
-        for (const Dynamic& request : mate.part("team_requests", true).items())
+        if (teamOf(mate) != teamOf(player)) continue;
+        for (const Dynamic& request : mate.part("team_requests", true).items()) {
+            if (!isForTeam(request, teamOf(player))) continue;
             requests.push(Dynamic::object(
                 {{"id", request["id"]},
                  {"defId", request["defId"]},
@@ -176,6 +183,7 @@ void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
                  {"createdAt", TeamWorld::dateText(request["at"].toInt())},
                  {"donatedAmount", request["given"]},
                  {"donorIds", holds(player.part("team_given", true), request["id"].toInt()) ? player.id : ""}}));
+        }
     }
     reply.set("records", Dynamic::object({{"requests", requests},
                                           {"applications", applications(player)},
@@ -183,7 +191,7 @@ void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
 }
 
 const ServerFeature teamHelp({
-    .profile = giveAll,
+    .profile = [](Player& player, Dynamic&) { TeamHelp::settle(player); },
     .actions = {{"team_send_request", ask},
                 {"team_claim_request_donation", take},
                 {"team_donate_request", give},
@@ -193,3 +201,7 @@ const ServerFeature teamHelp({
 });
 
 } // namespace
+
+void TeamHelp::settle(Player& player) {
+    for (const Dynamic& request : player.part("team_requests", true).items()) giveTo(player, request);
+}

@@ -3,6 +3,7 @@
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
+#include "desk/server/features/TeamHelp.h"
 #include "gui/text/WrittenText.h"
 #include <algorithm>
 
@@ -88,6 +89,7 @@ void enter(Player& player, int id) {
 }
 
 void leave(Player& player) {
+    TeamHelp::settle(player);
     player.state.remove("team");
     player.state.remove("team_invited");
     player.part("team_member").set("team_left_at", ServerClock::now());
