@@ -48,6 +48,6 @@ std::vector<int> TeamChestsLoaderCSV::getChests(int id) {
 
 std::vector<int> TeamChestsLoaderCSV::getTaskIdsForChest(int id, int regionId) {
     std::vector<int> tasks = getValueVectorInt(id, _index_tasks);
-    std::erase_if(tasks, [&](int task) { return !isOf(_tasks->getRegionId(task), regionId); });
+    std::erase_if(tasks, [&](int task) { return !_tasks->exists(task) || !isOf(_tasks->getRegionId(task), regionId); });
     return tasks;
 }

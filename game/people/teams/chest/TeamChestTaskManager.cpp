@@ -18,6 +18,9 @@ constexpr int PRICE_WITHOUT_TABLE = 99;
 TeamChestTaskManager::TeamChestTaskManager(Core* core, TeamChestManager* manager, std::vector<TaskDef> tasks)
     : TaskManager(std::move(tasks), core->getGlobalTaskManager()), _core(core), _teamChestManager(manager) {
     for (TaskDef& task : _tasks) task.evaluateStaticProgress(*core->getEnergyManager());
+    for (int i = getTasksLength() - 1; i >= 0; --i)
+        if (!core->getLoadersManager()->getTeamChestsLoader()->tasks().exists(_tasks[size_t(i)].def_id))
+            replace(i); // it has left the game
     // In the last hours nothing more can be done for them.
     if (!manager->isRunningFirstPart()) std::erase_if(_tasks, [](const TaskDef& task) { return !task.isFinished(); });
 }
