@@ -1,5 +1,6 @@
 #include "game/money/ads/RewardFilm.h"
 #include "client/log/DWHEvents.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -29,7 +30,7 @@ bool RewardFilm::canWatch(const Core& core, const std::string& placement) {
 }
 
 void RewardFilm::watch(Core& core, const Film& film) {
-    if (canWatch(core, film.placement)) make<RewardFilm>(core, film)->start();
+    if (canWatch(core, film.placement) && !GPointer::isHurried()) make<RewardFilm>(core, film)->start();
     else film.ended();
 }
 

@@ -57,7 +57,6 @@ Ref<PurchaseProgress> PurchaseGrant::follow(const std::function<bool(const std::
                                             const std::function<int()>& getPause) {
     std::erase_if(_followed, [](const WeakRef<PurchaseProgress>& progress) { return !progress; });
     Ref<PurchaseProgress> progress = make<PurchaseProgress>(_core.getPaymentManager(), isMine, getPause);
-    progress->onShopReopened.add(bind(this, [this] { _core.rest(); }));
     progress->onRefused.add(bind(this, [this] {
         PaymentPopupFactory::openPaymentErrorPopup(&_core, _core.getPaymentManager()->getFailureText());
     }));

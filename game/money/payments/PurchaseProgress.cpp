@@ -2,6 +2,7 @@
 #include "base/Lists.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "engine/input/GPointer.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include <algorithm>
@@ -52,7 +53,7 @@ std::string PurchaseProgress::getText() const {
 }
 
 void PurchaseProgress::buy(const PaymentStruct& product, const std::string& shop) {
-    if (isDisposed() || !_payments || _state != STATE_DEFAULT) return;
+    if (isDisposed() || !_payments || _state != STATE_DEFAULT || GPointer::isHurried()) return;
     MurroError::warning("PaymentTracking", shop + " make purchase " + product.store_id);
     _purchase = product.reference_id;
     setState(STATE_WAITING_FOR_EXTERNAL_API_PAYMENT); // first: the store may answer at once
@@ -76,8 +77,6 @@ void PurchaseProgress::update(double seconds) {
 }
 
 void PurchaseProgress::setState(State state) {
-    bool isNew = std::exchange(_state, state) != state;
-    if (isNew) _waited = 0;
-    if (isNew && state == STATE_DEFAULT) onShopReopened.dispatch();
+    if (std::exchange(_state, state) != state) _waited = 0;
     onChanged.dispatch();
 }

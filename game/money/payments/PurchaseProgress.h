@@ -35,7 +35,6 @@ public:
     /// Does it wait for one of these, "P7,12"? Then the shop says that they came.
     bool isFollowing(const std::string& confirmedIds) const;
     GCallback0 onChanged; // also when the store has told its prices, or another purchase has come
-    GCallback0 onShopReopened; // before `onChanged`: prices stand again where he has just taken something
     GCallback0 onRefused; // the store doesn't sell now
 
 private:

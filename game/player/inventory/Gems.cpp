@@ -1,4 +1,5 @@
 #include "game/player/inventory/Gems.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/records/ItemType.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -8,6 +9,7 @@ static bool hasGems(Core& core, int gems) {
 }
 
 bool checkGems(Core& core, int gems) {
+    if (gems > 0 && GPointer::isHurried()) return false;
     if (hasGems(core, gems)) return true;
     core.showGemScreen();
     return false;
@@ -15,6 +17,7 @@ bool checkGems(Core& core, int gems) {
 
 void askForGems(Core& core, const GemPrice& price, const Callback<>& agreed, const GemOptions& options) {
     auto getPrice = [price, agreed] { return agreed ? price() : NOT_FOR_SALE; };
+    if (GPointer::isHurried() && getPrice() > 0) return options.cancelled();
     auto goOn = [&core, getPrice, agreed, options] {
         int gems = getPrice();
         if (gems < 0) return options.cancelled();

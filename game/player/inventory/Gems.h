@@ -9,7 +9,7 @@ class Core;
 ///     payGems(*_core, [this] { return isRefreshing() ? getPrice() : NOT_FOR_SALE; }, bind(this, &Mine::refreshed));
 ///
 /// It asks the player first, if he wants that, looks at the price again, sends him to where gems are sold if he has too
-/// few, and takes them. `paid` is called only then.
+/// few, and takes them. `paid` is called only then. The second tap of a hurried thumb buys nothing (`GPointer::isHurried`).
 using GemPrice = std::function<int()>; // what it costs now, as long as the callback's owner lives: a question may wait
 constexpr int NOT_FOR_SALE = -1; // or not any more
 

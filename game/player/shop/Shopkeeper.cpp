@@ -24,8 +24,6 @@ void Shopkeeper::buy(const SaleItemStruct& sale, const Callback<>& bought) {
         if (sale.sale_type == ItemType::BUILDING) return askForPlace ? askForPlace(sale) : placeBuilding(sale);
         if (!purchase(sale)) return;
         _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
-        // the next level takes its place on the card, at another price
-        if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) _core->rest();
         bought();
     };
     askForGems(*_core, price, bind(this, sell), {.leaving = bind(this, [this] { onLeave.dispatch(); })});

@@ -216,8 +216,7 @@ void MapManagerScreen::fetchAhead(const Shelf& shelf, int first, int last) {
 /// While he looks at them: both shelves say what they will say at the next visit.
 void MapManagerScreen::refreshShelves() {
     if (!_storyShelf.slide) return;
-    std::vector<int> before = std::exchange(_stories, getStories());
-    if (before != _stories) _core->rest(); // another card may lie under his finger
+    _stories = getStories();
     _storyShelf.slide->setDataLength(int(_stories.size()));
     fitScreen(); // there may be fewer now
 }

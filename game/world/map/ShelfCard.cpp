@@ -49,7 +49,7 @@ void ShelfCard::setText(const char* name, const std::string& text) {
 }
 
 void ShelfCard::show(int id, const std::string& name, const std::string& picture) {
-    _id = id;
+    if (std::exchange(_id, id) != id) _element->renew();
     _endsWithTime = false;
     setText("name", name);
     auto* skin = dynamic_cast<AssetSkin*>(_element->getChildByName("gfx", true)->getSkin());
