@@ -21,10 +21,12 @@
 #include "engine/files/GFileOutput.h"
 #include <algorithm>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <functional>
 #include <iostream>
 #include <stdexcept>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -197,6 +199,13 @@ void drawAll(const std::string& source, const std::string& shipped, const std::s
     });
 }
 
+/// Two builds of one folder, an editor's and `./play`'s, work here one after the other. Drawings that outlive a build
+/// that was killed keep the lock until they end.
+void awaitTurn(const std::string& drawn) {
+    int lock = open((drawn + ".lock").c_str(), O_RDWR | O_CREAT, 0666);
+    if (lock < 0 || flock(lock, LOCK_EX)) throw std::runtime_error("Can't lock " + drawn);
+}
+
 } // namespace
 
 /// murro_art draw SOURCE DRAWN: draws all pictures, fonts, figures, sounds and films.
@@ -205,10 +214,15 @@ int main(int count, char** words) {
     const std::string step = count > 1 ? words[1] : "";
     try {
         if (step == "draw" && count == 4) {
-            std::filesystem::remove_all(words[3]);
-            drawAll(words[2], words[3] + std::string("/shipped"), words[3] + std::string("/cdn"));
-        } else if (step == "gather" && count == 5) GameFiles::gather(words[2], words[3], words[4]);
-        else {
+            const std::string drawn = words[3], made = drawn + ".new";
+            awaitTurn(drawn);
+            std::filesystem::remove_all(made);
+            drawAll(words[2], made + "/shipped", made + "/cdn");
+            GameFiles::replace(made, drawn);
+        } else if (step == "gather" && count == 5) {
+            awaitTurn(words[3]);
+            GameFiles::gather(words[2], words[3], words[4]);
+        } else {
             std::cerr << "murro_art draw SOURCE DRAWN\nmurro_art gather SOURCE DRAWN BUILD\n";
             return 2;
         }

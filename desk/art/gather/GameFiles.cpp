@@ -125,9 +125,14 @@ void GameFiles::gather(const std::string& source, const std::string& drawn, cons
     Prototypes::fill(shipped + "/assets");
     Templates::convert(source + "/desk/shipped/assets/prefabs", shipped + "/assets/prefabs");
     makePlaceholders(shipped);
-    for (const char* part : {"/shipped", "/cdn"}) {
-        fs::remove_all(build + part);
-        fs::rename(made + part, build + part);
-    }
+    for (const char* part : {"/shipped", "/cdn"}) replace(made + part, build + part);
     fs::remove(made);
+}
+
+void GameFiles::replace(const std::string& made, const std::string& place) {
+    const std::string former = place + ".old";
+    fs::remove_all(former);
+    if (fs::exists(place)) fs::rename(place, former);
+    fs::rename(made, place);
+    fs::remove_all(former);
 }

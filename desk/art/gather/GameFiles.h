@@ -7,4 +7,6 @@ class GameFiles {
 public:
     /// Makes BUILD/shipped and BUILD/cdn anew: what neither the drawings nor the sources have any more is gone.
     static void gather(const std::string& source, const std::string& drawn, const std::string& build);
+    /// Puts a whole folder in the place of another one, so quickly that hardly anything can come between.
+    static void replace(const std::string& made, const std::string& place);
 };
