@@ -1,3 +1,5 @@
+#include "base/Lists.h"
+#include "base/Text.h"
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
 #include "engine/gui/GUI.h"
@@ -21,6 +23,14 @@ InventoryManager& inventory() {
 }
 
 int number(const Driver::Words& words, size_t i) { return i < words.size() ? Dynamic(words[i]).toInt() : 0; }
+
+/// The inventory would put anything else on a shelf where nobody looks.
+void checkKind(const std::string& kind) {
+    const std::string kinds = "material, token, usable, artifact, tablet, extension, building, addon_building, "
+                              "murro_skin, rope, system, special_energy_increase, special_energy_regen_increase, "
+                              "special_energy_capacity_increase";
+    if (!contains(split(kinds, ", "), kind)) throw std::runtime_error("no such kind; there are " + kinds);
+}
 
 /// It belongs to a popup that has another one in front.
 bool isBehind(const SceneFinder::Found& found) {
@@ -70,7 +80,9 @@ void takeAll(Driver& driver) {
 /// `take all` closes what pops up as somebody does who wants it all. `give material 1 500` is a reward like any other; `owns material 1 500` fails unless there are exactly as many.
 const bool worded = [] {
     Driver::addWord("give", [](Driver& driver, const Driver::Words& w) {
-        inventory().addReward("play-through", w.size() > 1 ? w[1] : "", number(w, 2), number(w, 3));
+        std::string kind = w.size() > 1 ? w[1] : "";
+        checkKind(kind);
+        inventory().addReward("play-through", kind, number(w, 2), number(w, 3));
         driver.frame();
     });
     Driver::addWord("owns", [](Driver&, const Driver::Words& w) {
