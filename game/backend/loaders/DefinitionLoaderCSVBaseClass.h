@@ -116,9 +116,9 @@ private:
     };
     void addSubmoduleFile(DefinitionLoaderCSVBaseClass* loader, const std::string& name);
     void loadFirst();
-    void onCSVLoaded();
+    void onCSVLoaded(); // done with this file, on to the next one
     void loadSubmodule();
-    void _onCSVLoaded(const Resource& resource);
+    void _onCSVLoaded(const Resource& resource); // the file has come: is it whole?
     void _onCSVFailed(const LoadError& error);
     bool lacksColumns(const std::string& text) const;
     void retryLoad();
