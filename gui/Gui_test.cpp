@@ -234,9 +234,9 @@ TEST_F(Cards, StayWhereTheyAreUnderAThumbThatRolls) {
 /// "Buy" lies under most of these touches.
 TEST_F(Cards, ATouchThatStopsThemTapsNothing) {
     struct {
-        double frame, glides; // milliseconds
+        double frame, glides, last; // milliseconds; the last frame may have had other work
         int taps;
-    } cases[] = {{16, 100, 0}, {8, 100, 0}, {16, 1200, 1}, {8, 1200, 1}};
+    } cases[] = {{16, 100, 16, 0}, {8, 100, 8, 0}, {16, 400, 100, 0}, {16, 1200, 16, 1}, {8, 1200, 8, 1}};
     GUIElement* window = element(0, 0, 1000, 800);
     int taps = 0;
     window->onMouseUp().add(bind(window, [&](const GMouseInput&) { ++taps; }));
@@ -252,6 +252,7 @@ TEST_F(Cards, ATouchThatStopsThemTapsNothing) {
         }
         GPointer::handle(GPointer::RELEASE, 100, 100);
         for (double ms = 0; ms < c.glides; ms += c.frame) Engine::instance().frame(c.frame);
+        Engine::instance().frame(c.last);
         double place = row->getAnchorX();
         GPointer::handle(GPointer::PRESS, 500, 100);
         slider->onMouseDown_handler(0, 1000, 1, 500);

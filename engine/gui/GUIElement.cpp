@@ -10,6 +10,7 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -551,15 +552,13 @@ bool GUIElement::Mouse::isElsewhere(const Axis& x, const Axis& y) const {
 
 void GUIElement::Mouse::drawn(const Axis& x, const Axis& y) {
     constexpr double BEHIND = 100; // milliseconds that the eyes are late when they follow it
-    constexpr double PICTURE = 50; // .. and the longest that one picture counts: a frame that takes more had work to do
     int now = Engine::instance().getCurrentFrameId(), last = std::exchange(frame, now);
     if (last == now) return; // another camera shows it, too
     bool isNew = last + 1 < now || isElsewhere(x, y);
-    double passed = std::min(PICTURE, Engine::instance().getCurrentFrameDeltaTime());
-    double follows = isNew ? 1 : passed / BEHIND;
+    double follows = isNew ? 1 : GPointer::getLook() / BEHIND;
     eyesX += (x.start + x.size / 2 - eyesX) * follows;
     eyesY += (y.start + y.size / 2 - eyesY) * follows;
-    seenTime = isNew ? 0 : seenTime + passed;
+    seenTime = isNew ? 0 : seenTime + GPointer::getLook();
 }
 
 double GUIElement::getSeenTime() const {

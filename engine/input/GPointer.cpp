@@ -193,7 +193,7 @@ void GPointer::startDrag(const GCameraController* land) {
 
 void GPointer::catchGlide(double step, const GCameraController* land) {
     constexpr double SLOW = 300, SECOND = 1000; // pixels a second, milliseconds
-    if (std::abs(step) * SECOND > SLOW * Engine::instance().getCurrentFrameDeltaTime()) startDrag(land);
+    if (std::abs(step) * SECOND > SLOW * getLook()) startDrag(land);
 }
 
 void GPointer::forgetPress() {
@@ -264,6 +264,11 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     crossed({}, input);
 }
 
+double GPointer::getLook() {
+    constexpr double LONGEST = 50; // a slow phone draws 20 pictures a second
+    return std::min(LONGEST, Engine::instance().getCurrentFrameDeltaTime());
+}
+
 bool GPointer::isMeantAt(double x, double y) {
     GMouseInput input;
     input.contextX = x, input.contextY = y;
@@ -273,7 +278,7 @@ bool GPointer::isMeantAt(double x, double y) {
 bool GPointer::isHurried() { return state.hurried; }
 
 void GPointer::frame() {
-    state.sinceTap += Engine::instance().getCurrentFrameDeltaTime();
+    state.sinceTap += getLook();
     if (!state.inside || state.dragging) return;
     GMouseInput input;
     input.type = GMouseInput::OVER;

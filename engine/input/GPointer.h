@@ -32,6 +32,8 @@ public:
     static void forgetPress();
     static void reset();
 
+    /// For how many milliseconds the player has looked at the last picture. A frame that took long had work to do first.
+    static double getLook();
     /// Whether a touch at this place of the screen would mean what lies there.
     static bool isMeantAt(double x, double y);
     /// While a tap is told: it may be the second one of a hurried thumb, which was meant for what lay there before. Whoever
