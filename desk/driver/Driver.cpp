@@ -252,7 +252,7 @@ void Driver::addOwnWords() {
     // Time
     addWord("wait", [](Driver& d, const Words& w) { d.pass(number(w, 1, "the time")); });
     addWord("frames", [](Driver& d, const Words& w) {
-        for (int i = int(number(w, 1, "the count")); i > 0; --i) d.frame();
+        for (int i = int(number(w, 1, "the count")); i > 0; --i) d.frame(false, numberOr(w, 2, FRAME));
     });
     addWord("until",
             [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), true, numberOr(w, 2, LONGEST_WAIT)); });
@@ -388,14 +388,14 @@ void Driver::addOwnWords() {
     addWord("say", [](Driver&, const Words& w) { std::cout << bare(at(w, 1, "what to say")) << "\n"; });
 }
 
-void Driver::frame(bool shown) {
+void Driver::frame(bool shown, double seconds) {
     auto* context = dynamic_cast<GLContext*>(Engine::instance().getContext());
     if (context) context->showsScreen = shown;
     if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->settle(PATIENCE);
     BackgroundWork::finish();
-    Clock::step(FRAME * 1000);
+    Clock::step(seconds * 1000);
     Time::time_point start = Time::now();
-    _application.frame(FRAME);
+    _application.frame(seconds);
     longestFrame = std::max(longestFrame, std::chrono::duration<double, std::milli>(Time::now() - start).count());
 }
 

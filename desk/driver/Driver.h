@@ -33,7 +33,7 @@ public:
     using Action = std::function<void(Driver&, const Words&)>;
     static void addWord(const std::string& word, Action action);
 
-    void frame(bool shown = false);
+    void frame(bool shown = false, double seconds = FRAME);
     void pass(double seconds);
     void savePicture(const std::string& name);
     // "120,80", a name or a quoted text; throws when it isn't there
