@@ -248,17 +248,22 @@ void Curtain::hideNoConnectionIndicator() {
 
 // Input
 
-/// The error view's button must work, whatever still goes on behind it.
+/// The error view's button must work, whatever still goes on behind it. While the game only rests he may look around: who
+/// pulls the ground takes nothing.
 void Curtain::disableMouse(int lockType) {
-    if (_isError) return;
-    if (_mouseLock && _mouseLock->addLock(lockType)) setMouseEnabled(false);
+    if (_isError || !_mouseLock || !_mouseLock->addLock(lockType)) return;
+    letTap(false);
+    if (lockType != MouseLock::REST_LOCK) CameraDragManager::enabled = false;
 }
 
 void Curtain::enableMouse(int lockType) {
     if (!_mouseLock) return;
     _mouseLock->removeLock(lockType);
     IVideoManager* video = _core.getVideoManager();
-    if (!_mouseLock->isLocked() && !(video && video->isVideoPlaying())) setMouseEnabled(true);
+    if (video && video->isVideoPlaying()) return;
+    if (!_mouseLock->isLocked()) letTap(true);
+    if (lockType != MouseLock::REST_LOCK && (!_mouseLock->isLocked() || _mouseLock->isOnlyResting()))
+        CameraDragManager::enabled = true;
 }
 
 bool Curtain::takesInput() const { return !_mouseLock || !_mouseLock->isLocked(); }
@@ -267,16 +272,13 @@ void Curtain::rest() {
     constexpr double REST = 0.25;
     GPointer::forgetPress();
     if (!_mouseLock) return;
-    bool canLookAround = CameraDragManager::enabled; // who pulls the ground takes nothing
     disableMouse(MouseLock::REST_LOCK);
-    CameraDragManager::enabled = canLookAround;
     _rest = GTween::delay(REST, bind(this, [this] { enableMouse(MouseLock::REST_LOCK); }));
 }
 
-void Curtain::setMouseEnabled(bool value) {
+void Curtain::letTap(bool value) {
     GNode* game = _core.getCoreNode();
     if (!game) return;
     game->setMouseEnabled(value);
     game->setMouseChildren(value);
-    CameraDragManager::enabled = value;
 }

@@ -80,7 +80,7 @@ private:
     void hideLoadingIntro_callback();
     void onLoadingProgress(double value, const std::string& step);
     void covered();
-    void setMouseEnabled(bool value);
+    void letTap(bool value);
 
     Core& _core;
     Ref<LoadingNew> _initialLoading;

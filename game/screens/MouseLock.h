@@ -11,6 +11,7 @@ public:
                          VIDEO_MANAGER_LOCK = 3, SPEAKER_HINT_LOCK = 4, REST_LOCK = 5;
 
     bool isLocked() const { return !locks.empty(); }
+    bool isOnlyResting() const { return locks == std::vector{REST_LOCK}; }
     bool addLock(int lock) { // false: it was there already
         if (contains(locks, lock)) return false;
         locks.push_back(lock);
