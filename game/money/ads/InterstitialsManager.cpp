@@ -157,6 +157,7 @@ void InterstitialsManager::onInterstitialAdShowFailed(const std::string&) {
 /// The first one ever tells how to be rid of them.
 void InterstitialsManager::onInterstitialAdClosed() {
     holdMusic(false);
+    if (_core) _core->rest(); // a second tap on its cross isn't meant for what lies behind
     if (!std::exchange(_interstitialViewed, true)) {
         settings().setBool(VIEWED, true);
         if (_core && _core->getTopMenu()) _core->getTopMenu()->openRemoveInterstitials();

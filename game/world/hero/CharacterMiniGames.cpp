@@ -7,14 +7,20 @@
 bool Character::startMiniGame(MineTile* tile, void (Character::*success)()) {
     _miniGameTile = tile;
     if (tile->hasActiveTileMiniGame()) diggingQueue->clear();
-    tile->runActiveMiniGame(bind(this, success), bind(this, &Character::miniGameCanceled));
+    // A second tap on its cross, or on "Continue", isn't meant for the ground behind.
+    auto end = [this](void (Character::*next)()) {
+        return bind(this, [this, next] {
+            _core->rest();
+            (this->*next)();
+        });
+    };
+    tile->runActiveMiniGame(end(success), end(&Character::miniGameCanceled));
     return true;
 }
 
 void Character::miniGameCanceled() {
     _miniGameTile = nullptr;
     stopWalk();
-    _core->rest(); // a second tap on its cross isn't meant for the settings behind
 }
 
 void Character::goAfterMiniGame() {
