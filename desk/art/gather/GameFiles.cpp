@@ -102,12 +102,22 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
 
 /// Whatever a player can hold has a picture: without one he would look at an hourglass.
 void checkPictures(const std::string& content) {
-    for (const char* table : {"artifacts", "buildings", "extensions", "materials", "tokens", "usables"})
-        for (int id : Tables::getIds(table))
-            if (std::string name = Tables::getText(table, id, "mobile_asset");
-                !name.empty() && !GFileSystem::exists(content + "/mobile/graphics/all/" + name + ".png"))
-                throw std::runtime_error(std::string(table) + " " + std::to_string(id) + ": nobody draws " + name +
-                                         " (desk/art/icons.txt, Buildings.cpp)");
+    const std::string ICONS = "icons.txt", BUILDINGS = "Buildings.cpp", COSTUMES = "puppets/Cast.cpp", ALL = "all/";
+    struct Kind {
+        std::string table, column, folder, drawnBy;
+    };
+    std::vector<Kind> kinds = {{"buildings", "mobile_asset", ALL, BUILDINGS},
+                               {"buildings", "pack_mobile_asset", ALL, BUILDINGS},
+                               {"murro_skins", "mobile_asset", "gui/murro_skin/", COSTUMES}};
+    for (const char* table : {"artifacts", "extensions", "extras", "materials", "tablets", "tokens", "usables"})
+        kinds.push_back({table, "mobile_asset", ALL, ICONS});
+    for (const Kind& kind : kinds)
+        for (int id : Tables::getIds(kind.table)) {
+            std::string name = Tables::getText(kind.table, id, kind.column);
+            if (!GFileSystem::exists(content + "/mobile/graphics/" + kind.folder + name + ".png"))
+                throw std::runtime_error(kind.table + " " + std::to_string(id) + " has no picture: desk/art/" +
+                                         kind.drawnBy + " doesn't draw \"" + name + "\"");
+        }
 }
 
 } // namespace
