@@ -22,6 +22,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/Curtain.h"
+#include "game/screens/OpenPanel.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/login/LoginScreenManager.h"
@@ -156,6 +157,7 @@ bool Core::onSystemBackButton() {
         _popupManager->onSystemBackButton();
         return true;
     }
+    if (OpenPanel::ask(&OpenPanel::closePanel)) return true;
     if (_screenManager && _screenManager->onSystemBackButton()) return true;
     if (_popupManager) {
         _popupManager->showDialog<ExitGamePopup>({}, {.alwaysOnTop = true});

@@ -157,6 +157,12 @@ void SideHUD::tapped(const HudButton* button, size_t index) {
     if (size_t entry = index - isFolded; entry < entries.size()) button->openEntry(*_core, entries[entry].id);
 }
 
+bool SideHUD::closePanel() {
+    bool isOpen = std::exchange(_unfolded, nullptr);
+    if (isOpen) refresh();
+    return isOpen;
+}
+
 void SideHUD::dispose_protected() {
     for (const Face& face : std::exchange(_faces, {})) {
         face.tap->dispose();

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "game/screens/OpenPanel.h"
 #include <string>
 #include <vector>
 
@@ -45,7 +46,7 @@ struct HudButton {
 /// A column of such buttons: those that are shown, four below each other, on phones three: a fourth would cover the hero
 /// and the houses. On the right the uppermost place is for stories, and the fourth of the first column stays free: the
 /// wheel of lucky cards stands there.
-class SideHUD : public AbstractGameObject {
+class SideHUD : public AbstractGameObject, public OpenPanel {
 public:
     static constexpr int ROWS = 4, ROWS_ON_PHONES = 3, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156,
                          SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 156;
@@ -55,6 +56,7 @@ public:
 
     SideHUD(Core* core, GUIElement* holder, Side side);
     void refresh(); // visibility, texts and badges
+    bool closePanel() override; // folds them again
 
 protected:
     void dispose_protected() override;

@@ -117,6 +117,11 @@ void MaterialBars::closeToolTips() {
     }
 }
 
+bool MaterialBars::closePanel() {
+    closeToolTips();
+    return bool(_closed);
+}
+
 void MaterialBars::OnMaterial1Click() {
     bool isTower = LeftMaterial1->Shows(ENERGY, EnergyManagers::TOWER_ENERGY);
     showToolTip(isTower ? TowerEnergyToolTip.get() : LeftMaterial1->Shows(SYSTEM, XP) ? XPToolTip.get() : nullptr);

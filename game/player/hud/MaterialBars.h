@@ -1,6 +1,7 @@
 #pragma once
 #include "game/player/hud/MaterialToolTip.h"
 #include "game/screens/DecalTarget.h"
+#include "game/screens/OpenPanel.h"
 
 class Image;
 namespace wrapper {
@@ -27,7 +28,7 @@ private:
 };
 
 /// A strip of counters, in place of the top menu's. Their owner shows those that he needs.
-class MaterialBars : public MurroBehaviour, public DecalTarget {
+class MaterialBars : public MurroBehaviour, public DecalTarget, public OpenPanel {
 public:
     WeakRef<MaterialBar> LeftMaterial1, LeftMaterial2, RightMaterial1, RightMaterial2, RightMaterial3;
     WeakRef<MaterialToolTip> TowerEnergyToolTip, XPToolTip, EnergyToolTip; // a template may lack them
@@ -35,6 +36,7 @@ public:
     void OnMaterial1Click();
     void OnMaterial2Click();
     std::optional<GUIElement*> getDecalTarget(const std::string& type, int id) const override;
+    bool closePanel() override;
 
 protected:
     void Start() override;

@@ -324,6 +324,13 @@ void TopMenu::hidePanel(const GMouseInput&) {
     if (!_shownPopup.empty()) get(std::exchange(_shownPopup, ""))->setVisible(false);
 }
 
+bool TopMenu::closePanel() {
+    bool isNotice = _shownPopup == "tower_crown_popup"; // he didn't open that, and it goes by itself
+    bool isOpen = !_shownPopup.empty() && !isNotice && isVisible();
+    if (isOpen) hidePanel({});
+    return isOpen;
+}
+
 void TopMenu::refreshPanels() {
     if (!_core) return;
     const EnergyManagers& energy = *_core->getEnergyManager();

@@ -3,6 +3,7 @@
 #include "engine/gui/GUI.h"
 #include "game/player/hud/ResourceBars.h"
 #include "game/screens/DecalTarget.h"
+#include "game/screens/OpenPanel.h"
 #include <map>
 #include <string>
 
@@ -16,7 +17,7 @@ class SideHUD;
 
 /// The bar over every screen: what the player has, where he is, and the buttons at both sides. A tap on a counter tells
 /// more about it in a small panel, until the next tap anywhere.
-class TopMenu : public GUI, public DecalTarget {
+class TopMenu : public GUI, public DecalTarget, public OpenPanel {
 public:
     void setup(Core* core);
     void update(double delta); // milliseconds
@@ -37,6 +38,7 @@ public:
     void switchDayNightCamp();
 
     void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "towerEnergyPopup" ..
+    bool closePanel() override;
     void openMineProgressPopup(); // in mines, a tap on their name
     void setMineProgress(int dug, int all, int reward); // the experience for all of it; 0: it has none
     void openGemsScreen();

@@ -120,12 +120,7 @@ void CardsScreen::hideStart() {
     AbstractScreen::hideStart();
 }
 
-bool CardsScreen::handleSystemBackButton() {
-    GUIElement* filter = getGUIElement("buildings_filter_popup");
-    if (!filter || !filter->isVisible()) return _core->back();
-    toggleBuildingsFilterVisibility();
-    return true;
-}
+bool CardsScreen::handleSystemBackButton() { return _core->back(); }
 
 double CardsScreen::left() const { return getCamera()->getViewport().screenLeft; }
 double CardsScreen::right() const { return getCamera()->getViewport().screenRight; }
@@ -373,6 +368,17 @@ void CardsScreen::updateFilter(int filter) {
     _activeBuildingFilter = filter;
     _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
     filterItems();
+}
+
+bool CardsScreen::isFilterOpen() const {
+    GUIElement* filter = getGUIElement("buildings_filter_popup");
+    return filter && filter->isVisible();
+}
+
+bool CardsScreen::closePanel() {
+    bool isOpen = isFilterOpen() && !isPaused();
+    if (isOpen) toggleBuildingsFilterVisibility();
+    return isOpen;
 }
 
 void CardsScreen::toggleBuildingsFilterVisibility() {

@@ -2,6 +2,7 @@
 #include "engine/tween/RunningTween.h"
 #include "game/backend/records/BuildingFilter.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/OpenPanel.h"
 #include <functional>
 #include <map>
 
@@ -21,7 +22,7 @@ class ImageAsset;
 ///     std::string getCardPrototype(int) const override { return "assets/shop/shop_card_prototype.xml"; }
 ///     void initCard(Card& card) override { addButton(card, "buttonBuy", [this](Card& c) { buy(_items[c.item]); }); }
 ///     void fillCard(Card& card, bool loadAsset) override { .. }
-class CardsScreen : public AbstractScreen {
+class CardsScreen : public AbstractScreen, public OpenPanel {
 public:
     static constexpr const char* TAB_BUILDING = "building"; // the one with the buildings' filter
 
@@ -31,6 +32,7 @@ public:
     GUIElement* getTabElement(const std::string& tab) const;
 
     void unpauseScreen() override; // lists what there is now
+    bool closePanel() override; // the buildings' filter
 
     // Handlers that the prototypes name
     void scrollMouseDown_handler(const GMouseInput& input);
@@ -76,6 +78,7 @@ protected:
     // on the screen; null: none
     GUIElement* getCard(const std::function<bool(int item)>& isWanted) const;
     GUIElement* getCardButton(const char* name) const; // of the first card
+    bool isFilterOpen() const;
     bool isChangingTab() const { return _showingTab; }
     int getBuildingFilter() const { return _activeBuildingFilter; }
     void forgetBuildingFilter() { _activeBuildingFilter = BuildingFilter::NOT_CHOSEN; }

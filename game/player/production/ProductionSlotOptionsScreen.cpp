@@ -192,11 +192,13 @@ void ProductionSlotOptionsScreen::hideStart() {
     hideEnd();
 }
 
-bool ProductionSlotOptionsScreen::handleSystemBackButton() {
+bool ProductionSlotOptionsScreen::handleSystemBackButton() { return _core->back(false); }
+
+bool ProductionSlotOptionsScreen::closePanel() {
     GUIElement* filters = getGUIElement("filter_popup");
-    if (!filters || !filters->isVisible()) return _core->back(false);
-    filters->setVisible(false);
-    return true;
+    bool isOpen = filters && filters->isVisible() && !isPaused();
+    if (isOpen) filters->setVisible(false);
+    return isOpen;
 }
 
 void ProductionSlotOptionsScreen::scrollMouseDown_handler(const GMouseInput& input) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/OpenPanel.h"
 #include <map>
 #include <string>
 #include <vector>
@@ -15,12 +16,13 @@ struct PriceRow;
 /// Here the player chooses what a free place makes: a destination, a recipe or an alloy. What he can make now stands
 /// first. Its data: "mode", the kind, "slot", the place's number, and "wrapper", the pictures of
 /// the screen that it opens over.
-class ProductionSlotOptionsScreen : public AbstractScreen {
+class ProductionSlotOptionsScreen : public AbstractScreen, public OpenPanel {
 public:
     std::string getTopTitle() const override;
     void scrollMouseDown_handler(const GMouseInput& input);
     void backMouseUp_handler(const GMouseInput& input);
     void toggleRegionFiltersVisibility();
+    bool closePanel() override; // the filters
 
     // For the tutorial
     std::string getParentType() const;

@@ -135,6 +135,12 @@ void StoryPassScreenBehaviour::OnBackButtonClick() { HandleSystemBackButton(); }
 
 void StoryPassScreenBehaviour::ToggleInterstitialsTooltip() { setShown(ToolTip, !isShown(ToolTip)); }
 
+bool StoryPassScreenBehaviour::closePanel() {
+    bool isOpen = isShown(ToolTip) && !_screenHolder->isPaused();
+    if (isOpen) ToggleInterstitialsTooltip();
+    return isOpen;
+}
+
 void StoryPassScreenBehaviour::OnInfoButtonClick() {
     if (!_controller->getPass()) return;
     getCore()->getPopupManager()->showDialogByPopupId(

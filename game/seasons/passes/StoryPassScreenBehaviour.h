@@ -1,4 +1,5 @@
 #pragma once
+#include "game/screens/OpenPanel.h"
 #include "game/screens/templates/HostScreen.h"
 #include "host/wrapper/Prefab.h"
 
@@ -8,7 +9,7 @@ class Text;
 
 /// The screen of a pass: that of the main story, or that of the present event, as it is shown under the one or the other
 /// id. The track does the work.
-class StoryPassScreenBehaviour : public HostScreenBehaviour {
+class StoryPassScreenBehaviour : public HostScreenBehaviour, public OpenPanel {
 public:
     WeakRef<RectTransform> TrackHolder;
     WeakRef<RectTransform> ToolTipButton, ToolTip; // a purchase ends the films between the screens
@@ -19,6 +20,7 @@ public:
     void OnBackButtonClick();
     void OnInfoButtonClick();
     void ToggleInterstitialsTooltip();
+    bool closePanel() override;
     void Hide() override;
     Ref<ScreenAssetWrapper> GetAssetWrapperInstance() override;
     void RefreshNotch() override;

@@ -3,6 +3,7 @@
 #include "client/timers/TimeUtils.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -176,3 +177,9 @@ void TowerLeaderBoardTabBehaviour::showRewards(const std::vector<ItemDef>& rewar
 }
 
 void TowerLeaderBoardTabBehaviour::hideRewards(const GMouseInput&) { ToolTip->getUiObject()->SetActive(false); }
+
+bool TowerLeaderBoardTabBehaviour::closePanel() {
+    bool isOpen = isShown(ToolTip);
+    if (isOpen) hideRewards({});
+    return isOpen;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/tween/RunningTween.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/screens/OpenPanel.h"
 #include "game/screens/templates/Tabs.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "host/wrapper/Prefab.h"
@@ -38,7 +39,7 @@ private:
 };
 
 /// The best, and what they get when the tower closes.
-class TowerLeaderBoardTabBehaviour : public TabBehaviour, public IScrollElementProvider {
+class TowerLeaderBoardTabBehaviour : public TabBehaviour, public IScrollElementProvider, public OpenPanel {
 public:
     WeakRef<ScrollView> Scroll;
     Ref<Prefab> ScrollItemPrefab;
@@ -60,6 +61,7 @@ private:
     void OnRewardClaimed();
     void ShowRewardsPopup();
     void InvalidateItems(int dataIndex, bool hide, int anchor);
+    bool closePanel() override;
     void hideRewards(const GMouseInput& input);
     std::vector<Ref<TowerLeaderBoardData>> _itemsData;
     Ref<ObjectsPool> _itemsPool;

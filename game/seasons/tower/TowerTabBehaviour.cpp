@@ -5,6 +5,7 @@
 #include "client/timers/TimeUtils.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/spine/GSpine.h"
 #include "engine/spine/GUISpineSkinScalable.h"
 #include "engine/tween/GTween.h"
@@ -267,6 +268,12 @@ void TowerTabBehaviour::showTip(RectTransform* tip) {
 void TowerTabBehaviour::hideTip(const GMouseInput&) {
     if (_tip) _tip->getUiObject()->SetActive(false);
     _tip = nullptr;
+}
+
+bool TowerTabBehaviour::closePanel() {
+    bool isOpen = bool(_tip);
+    hideTip({});
+    return isOpen;
 }
 
 // Its end

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/screens/OpenPanel.h"
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 #include "host/wrapper/ScrollPoolHelper.h"
@@ -49,10 +50,11 @@ private:
 
 /// The floors, the highest at the top. The chosen character stands where the player has got to. When he has reached a new
 /// floor, its door opens first.
-class TowerTabBehaviour : public TabBehaviour, public IScrollElementProvider {
+class TowerTabBehaviour : public TabBehaviour, public IScrollElementProvider, public OpenPanel {
 public:
     WeakRef<ScrollView> Scroll;
     Ref<Prefab> FloorPrefab;
+    bool closePanel() override; // a tip
     WeakRef<RectTransform> EndedPanel;
     WeakRef<Text> EndedText;
 

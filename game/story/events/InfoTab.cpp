@@ -18,6 +18,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/EventScreen.h"
 #include "gui/components/GUITooltip.h"
+#include <algorithm>
 #include <map>
 
 static const Register<InfoTab, Object> registered("InfoTab", [](auto& c) {
@@ -113,6 +114,12 @@ void InfoTab::createEventMaterial(int id, int amount) {
 void InfoTab::hideInfoTooltips(GUITooltip* except) {
     for (const Ref<GUITooltip>& tooltip : _tooltips)
         if (tooltip.get() != except) tooltip->hideTooltip();
+}
+
+bool InfoTab::closePanel() {
+    bool isOpen = std::ranges::any_of(_tooltips, [](const Ref<GUITooltip>& tooltip) { return tooltip->isShown(); });
+    hideInfoTooltips();
+    return isOpen;
 }
 
 /// A tap beside the materials: theirs comes here too.

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/screens/OpenPanel.h"
 #include "game/story/events/EventTab.h"
 #include <string>
 #include <vector>
@@ -6,7 +7,7 @@
 class GUITooltip;
 
 /// What an event is about: its story, how far the player is, and what can be found only there.
-class InfoTab : public EventTab {
+class InfoTab : public EventTab, public OpenPanel {
 public:
     InfoTab(EventScreen* screen, GUIElement* element);
     void hideTab() override;
@@ -14,6 +15,7 @@ public:
     void refresh() override;
     void fitScreen() override;
     void hideInfoTabTooltips(const GMouseInput& input);
+    bool closePanel() override;
 
 protected:
     void onDispose() override;

@@ -3,6 +3,7 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
@@ -129,6 +130,13 @@ void TeamMyTab::invalidateLeaveButton() {
 }
 
 void TeamMyTab::toggleInfoBubbleMyTeam_handler() { get("info_bubble")->setVisible(!get("info_bubble")->isVisible()); }
+
+bool TeamMyTab::closePanel() {
+    GUIElement* bubble = _isOpen && _core->getActiveScreen() == ScreenType::TEAM ? get("info_bubble") : nullptr;
+    bool isOpen = bubble && bubble->isVisible();
+    if (isOpen) toggleInfoBubbleMyTeam_handler();
+    return isOpen;
+}
 
 // Founding and changing
 

@@ -1,18 +1,20 @@
 #pragma once
 #include "game/people/teams/screens/TeamTab.h"
+#include "game/screens/OpenPanel.h"
 
 class Button;
 
 /// The player's own team: its card and its members. Each may leave; the leader changes the team, removes members, hands
 /// the lead over to one whom he picks from the list, and dissolves the team when he is alone in it. Who has no team founds
 /// one here.
-class TeamMyTab : public TeamTab {
+class TeamMyTab : public TeamTab, public OpenPanel {
 public:
     TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper);
     void invalidate() override;
     void destroyScrollables() override;
     bool isTransferringLeadership() const { return _isTransferringLeadership; }
     void changeTransferringLeadership();
+    bool closePanel() override;
 
 protected:
     void showPlayer(TeamPlayerDef* player) override;
