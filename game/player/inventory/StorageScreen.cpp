@@ -32,7 +32,7 @@ void StorageScreen::showStart() {
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_MATERIAL, TAB_QUEST};
     if (_core->isUnlockedUI(TAB_SKINS) && _core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         tabs.push_back(TAB_SKINS);
-    if (getItems(TAB_BUILDING).empty()) forgetBuildingFilter(); // or he would think that he has none
+    forgetEmptyFilter();
     std::string wanted = _data["activeTab"].toText();
     if (!contains(tabs, wanted)) wanted = TAB_BUILDING;
     if (getItems(wanted).empty()) { // rather one that has something
@@ -42,10 +42,9 @@ void StorageScreen::showStart() {
     showCards("assets/storage/storage_prototype.xml", tabs, wanted);
 }
 
-/// He may have placed the last one that the filter shows.
-void StorageScreen::unpauseScreen() {
+/// He may have placed or sold the last building that it shows, and would think that he has none.
+void StorageScreen::forgetEmptyFilter() {
     if (getItems(TAB_BUILDING).empty()) forgetBuildingFilter();
-    CardsScreen::unpauseScreen();
 }
 
 void StorageScreen::hideStart() {
@@ -80,6 +79,7 @@ void StorageScreen::tabShown() {
 }
 
 int StorageScreen::listItems() {
+    if (!isFilterOpen()) forgetEmptyFilter(); // while he chooses, it shows what he has chosen
     _activeItems = getItems(getActiveTab());
     return int(_activeItems.size());
 }

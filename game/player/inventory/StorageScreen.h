@@ -15,7 +15,6 @@ public:
                                 *TAB_QUEST = "quest", *TAB_SKINS = "skins";
 
     std::string getTopTitle() const override;
-    void unpauseScreen() override;
     bool handleSystemBackButton() override;
 
     // For the tutorial
@@ -39,6 +38,7 @@ private:
     const ShopItemStruct& getItem(const Card& card) const { return _activeItems[size_t(card.item)]; }
     std::vector<ShopItemStruct> getItems(const std::string& tab);
     int getAmount(const ShopItemStruct& item) const;
+    void forgetEmptyFilter();
 
     // What cards show
     void invalidateBuilding(Card& card, bool loadAsset);
