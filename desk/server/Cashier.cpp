@@ -202,9 +202,26 @@ void Cashier::deliver(Player& player) {
         }
         double left = purchase["until"].toDouble() - ServerClock::utcSeconds();
         if (left > 0 && hasBoots(purchase["pass"].toText())) Goods::add(player, Goods::BOOTS, 0, int(left));
-        purchase.set("settled", true);
+        bool isOver = purchase.has("pass") && left <= 0; // or paid back, of which a mail tells
+        purchase.set("settled", true).set("unread", !isOver);
     }
     mails.send();
+}
+
+Dynamic Cashier::getUnread(Player& player) {
+    std::string ids;
+    int gems = 0;
+    for (const Dynamic& purchase : player.part("purchases").items()) {
+        if (!purchase["unread"].toBool()) continue;
+        ids += (ids.empty() ? "" : ",") + purchase[purchase.has("pass") ? "pass" : "reference"].toText();
+        for (const Dynamic& good : purchase["goods"].items())
+            if (good["type"].toText() == "material" && good["id"].toInt() == 2) gems += good["amount"].toInt();
+    }
+    return Dynamic::object({{"ids", ids}, {"gems", gems}});
+}
+
+void Cashier::markRead(Player& player) {
+    for (const Dynamic& purchase : player.part("purchases").items()) purchase.remove("unread");
 }
 
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {

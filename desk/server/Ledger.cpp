@@ -383,6 +383,8 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
+    bool hasRead = Core::instance && Core::instance->getPurchaseGrant()->hasToldDelivered;
+    _vitals |= std::exchange(_hasReadPurchases, hasRead) != hasRead;
     for (const Amounts* amounts : {&_owed, &former})
         for (const auto& [item, amount] : *amounts) {
             if (find(_owed, item) == find(former, item)) continue;
@@ -404,6 +406,7 @@ void Ledger::report() {
             .quiet()
             .element("goods", goods)
             .element("payments", _dataManager->getPaymentCount())
+            .element("purchases_read", int(_hasReadPurchases))
             .element("level", _inventory->getLevel())
             .element("exp", std::floor(_inventory->getCurrentXp()) + experience)
             .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)) + energy)

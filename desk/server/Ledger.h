@@ -45,6 +45,6 @@ private:
     int getOwed(const std::string& type, int id) const;
     Amounts _owed; // when it was reported last
     int _rope = 0;
-    bool _knowsStart = false, _isPacketDue = false;
+    bool _knowsStart = false, _isPacketDue = false, _hasReadPurchases = false;
     bool _vitals = false; // level, experience, energy or the like
 };

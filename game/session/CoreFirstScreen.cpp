@@ -20,6 +20,7 @@
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/payments/PurchaseGrant.h"
 #include "game/people/news/DirectMessagesManager.h"
 #include "game/people/news/NewsPopupsManager.h"
 #include "game/people/teams/TeamsManager.h"
@@ -198,6 +199,7 @@ void Core::onShowEnd() {
     if (getActiveScreen() != ScreenType::TIERED_OFFER)
         GTween::delay(6 * pace, bind(this, [this] { whenFree(this, bind(this, &Core::checkNewsPopup)); }));
     GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
+    GTween::delay(6 * pace, bind(this, [this] { _purchaseGrant->tellDelivered(); }));
     if (_gameManagers->getEventPassManager()->hasUnclaimedRewards())
         GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));

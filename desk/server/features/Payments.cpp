@@ -37,6 +37,7 @@ static const ServerFeature payments({
             for (const std::string& id : player.part("packs_viewed").keys())
                 viewed.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}}));
             profile.set("payment_count", Cashier::getCount(player))
+                .set("delivered", Cashier::getUnread(player))
                 .set("packs_b", join(Cashier::getBought(player, 'P'), ","))
                 .set("packs_v", viewed);
         },

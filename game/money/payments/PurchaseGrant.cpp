@@ -1,16 +1,19 @@
 #include "game/money/payments/PurchaseGrant.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PaymentManager.h"
@@ -19,6 +22,7 @@
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/money/payments/PurchaseProgress.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -28,6 +32,10 @@
 #include <cstdlib>
 
 static constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
+
+static bool isPass(const std::string& id) {
+    return id.starts_with(PaymentManager::EVENTPASS_PREFIX) || id.starts_with(PaymentManager::STORYPASS_PREFIX);
+}
 
 PurchaseGrant::PurchaseGrant(Core& core) : _core(core) {}
 
@@ -109,6 +117,28 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
     else PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
 }
 
+/// Not over what the tutorial shows him, nor over another popup. The gems leave their counter, and fly back to it from what
+/// tells of them; some may be spent by then.
+void PurchaseGrant::tellDelivered() {
+    constexpr double AGAIN = 2; // seconds
+    const Dynamic& delivered = _core.getDataManager()->getMainXml()["delivered"];
+    std::string goods, pass;
+    for (const std::string& id : split(readText(delivered["ids"]), ","))
+        if (isPass(id)) pass = id;
+        else if (!goods.starts_with(PaymentManager::PACK_PREFIX)) goods = id;
+    if (hasToldDelivered || (goods.empty() && pass.empty())) return;
+    bool isTaught = !_core.isTutorialFinished() || ITutorialLocations::instance->getTutorialEventStory();
+    if (isTaught || _core.getPopupManager()->isVisiblePopup() || !_core.getBottomMenu()->getNode()->isActive())
+        return void(GTween::delay(AGAIN, bind(&_core, [this] { tellDelivered(); })));
+    hasToldDelivered = true;
+    InventoryManager& owned = *_core.getInventoryManager();
+    int gems = std::min(readInt(delivered["gems"]), owned.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM));
+    if (gems > 0) owned.giveBack(ItemId::ITEM_GEM, -gems);
+    gemsFromPayments += gems;
+    if (!goods.empty()) showResult(goods, true);
+    if (!pass.empty()) showResult(pass, false);
+}
+
 void PurchaseGrant::payBackPass(int gems, const std::string& why) {
     _whyNoPass = why;
     _gemsForPass += gems;
@@ -120,8 +150,7 @@ void PurchaseGrant::grantPurchase(const std::string& id) {
     if (id.starts_with(PaymentManager::GIFT_PREFIX))
         MurroError::info("buyConfirmedPayments: Gift cards not implemented! gift_card - " + std::to_string(number));
     else if (id.starts_with(PaymentManager::PACK_PREFIX)) grantPack(number);
-    else if (id.starts_with(PaymentManager::EVENTPASS_PREFIX) || id.starts_with(PaymentManager::STORYPASS_PREFIX))
-        onPassConfirmed.dispatch(id);
+    else if (isPass(id)) onPassConfirmed.dispatch(id);
     else grantGems(std::atoi(id.c_str()));
 }
 

@@ -20,6 +20,10 @@ public:
     Ref<PurchaseProgress> follow(
         const std::function<bool(const std::string&)>& isMine, const std::function<int()>& getPause = [] { return 0; });
 
+    /// What the server has put among his goods with this login: he reads that, as after any other purchase.
+    void tellDelivered();
+    bool hasToldDelivered = false;
+
     int gemsFromPayments = 0; // bought, not yet shown
     /// They are his, exactly once, whoever shows them first. `fly` shows how; `present`: that many come on top.
     void handOverGems(const std::function<void(const ItemDef&)>& fly, int present = 0);
