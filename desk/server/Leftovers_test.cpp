@@ -208,6 +208,7 @@ TEST_F(Leavings, LeadBackToWhereHeDugBefore) {
     std::filesystem::create_directories(folder / "quarn/locations");
     std::ofstream(folder / "quarn/locations/locations_1.quarn")
         << "id|tower_id|tower_floor\n1\n2\n101\n111\n131\n201|1|1\n202|1|2\n203|1|3\n301\n311\n";
+    std::ofstream(folder / "quarn/locations/locations_2.quarn") << "id\n21\n";
     struct Case {
         const char* name;
         int last;
@@ -222,7 +223,7 @@ TEST_F(Leavings, LeadBackToWhereHeDugBefore) {
           Case{"the fair's", 311, 22.9, 311}, Case{"two days before it ends", 311, 23.1, 2},
           Case{"a floor without all its crowns", 202, 12, 202}, Case{"with all of them", 201, 12, 2},
           Case{"one that he hasn't reached", 203, 12, 2}, Case{"the tower is over", 202, 19.1, 2},
-          Case{"a mine that has left the game", 77, 12, 2}})
+          Case{"a mine beyond the mountains", 21, 12, 21}, Case{"one that has left the game", 77, 12, 2}})
         for (int before : {2, 0, 77}) {
             SCOPED_TRACE(c.name);
             Player digger{.id = "41"};

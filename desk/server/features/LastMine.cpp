@@ -11,7 +11,16 @@
 namespace {
 
 constexpr int FIRST_MINE = 1; // of the game: it is always there
-constexpr const char *PLACE = "loc_id", *MINES = "locations/locations_1";
+constexpr int REGIONS = 9;
+constexpr const char* PLACE = "loc_id";
+
+std::string findTable(int mine) { // each region's mines have their own; "": it has left the game
+    for (int region = 0; region < REGIONS; ++region)
+        if (std::string table = "locations/locations_" + std::to_string(region);
+            !Tables::getText(table, mine, "id").empty())
+            return table;
+    return "";
+}
 
 int findEventOf(int mine) { // 0: it is always there
     for (int event : Tables::getIds("events"))
@@ -38,8 +47,9 @@ double whenMinesClose(Player& player, int event) {
 }
 
 bool isOpen(Player& player, int mine) {
-    if (Tables::getText(MINES, mine, "id").empty()) return false; // it has left the game
-    int event = findEventOf(mine), floor = Tables::getInt(MINES, mine, "tower_floor");
+    std::string table = findTable(mine);
+    if (table.empty()) return false;
+    int event = findEventOf(mine), floor = Tables::getInt(table, mine, "tower_floor");
     return !event ||
            (ServerClock::utcSeconds() < whenMinesClose(player, event) && (!floor || Tower::isOpen(player, floor)));
 }
