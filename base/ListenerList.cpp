@@ -24,7 +24,7 @@ uint32_t ListenerList::append(const CallbackBase& callback, Once once) {
     if (!_data->walks) {
         // Listeners whose owners are gone would pile up in a list that is seldom dispatched.
         for (Entry& entry : _data->entries)
-            if (!entry.callback) entry.number = 0, _data->dirty = true;
+            if (!entry.callback) take(entry, Removal::atOnce);
         clean(*_data);
     }
     _data->entries.push_back({callback, ++_data->lastNumber, once});
@@ -89,7 +89,10 @@ ListenerList::Walk::~Walk() {
 void ListenerList::Walk::finishLast() {
     if (!_afterCall) return;
     for (Entry& entry : _data->entries)
-        if (entry.number == _afterCall) entry.number = 0, _data->dirty = true;
+        if (entry.number == _afterCall) {
+            entry.number = 0;
+            _data->dirty = true;
+        }
     _afterCall = 0;
 }
 
@@ -100,11 +103,18 @@ const CallbackBase* ListenerList::Walk::next() {
         Entry& entry = _data->entries[_index++];
         if (!entry.number && entry.leftDuring < _id) continue;
         if (!entry.callback) {
-            if (entry.number) entry.number = 0, _data->dirty = true;
+            if (entry.number) {
+                entry.number = 0;
+                _data->dirty = true;
+            }
             continue;
         }
         _number = entry.number;
-        if (entry.once == Once::removedBeforeCall) entry.number = 0, entry.leftDuring = 0, _data->dirty = true;
+        if (entry.once == Once::removedBeforeCall) {
+            entry.number = 0;
+            entry.leftDuring = 0;
+            _data->dirty = true;
+        }
         if (entry.once == Once::removedAfterCall) _afterCall = entry.number;
         return &entry.callback; // read whole before the call begins; then it may move
     }

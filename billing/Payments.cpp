@@ -125,9 +125,12 @@ void Payments::OnPurchaseFailed(const StoreProduct& product, StoreFailure reason
 // The end
 
 bool Payments::ConfirmPendingProduct(const std::string& productId) {
-    if (GetProduct(productId)) return confirm(productId), true;
-    warn("Product with this id not exist! productId=" + productId);
-    return false;
+    if (!GetProduct(productId)) {
+        warn("Product with this id not exist! productId=" + productId);
+        return false;
+    }
+    confirm(productId);
+    return true;
 }
 
 void Payments::confirm(const std::string& productId) {

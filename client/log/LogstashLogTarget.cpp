@@ -16,7 +16,10 @@ LogstashLogTarget::LogstashLogTarget(const std::string& url, const std::string& 
 void LogstashLogTarget::log(int code, const std::string&, double, LogLevel logLevel, const std::string& message,
                             const std::string& stack, const std::string& uuid, const std::string& logType) {
     if (logLevel == LogLevel::DEBUG) return;
-    if (message != _lastDescription) _lastDescription = message, _descriptionCount = 0;
+    if (message != _lastDescription) {
+        _lastDescription = message;
+        _descriptionCount = 0;
+    }
     if (_descriptionCount >= MAX_SAME_DESCRIPTION_COUNT) return;
     ++_descriptionCount;
     _data.set("code", code).set("description", Logstash::mask(message)).set("stack", stack).set("loggedFrom", "mobile");
