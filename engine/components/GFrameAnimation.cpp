@@ -12,7 +12,10 @@ bool GFrames::advance(double delta, int count) {
         if (yoyo) { // turns round; one that doesn't repeat ends back at its start
             current = atEnd ? count - 2 : 1;
             reversed = atEnd;
-            if (!atEnd && !repeatable) current = 0, playing = false;
+            if (!atEnd && !repeatable) {
+                current = 0;
+                playing = false;
+            }
         } else if (repeatable) {
             current = atEnd ? 0 : count - 1;
         } else {

@@ -311,8 +311,10 @@ struct GLContext::Machine {
         }
         cut(outline, &Corner::x, mask.x, mask.right()), cut(outline, &Corner::y, mask.y, mask.bottom());
         for (size_t i = 1; i + 1 < outline.size(); i += 2) {
-            write(outline[0]), write(outline[i]), write(outline[i + 1]),
-                write(outline[std::min(i + 2, outline.size() - 1)]);
+            write(outline[0]);
+            write(outline[i]);
+            write(outline[i + 1]);
+            write(outline[std::min(i + 2, outline.size() - 1)]);
             ++r.count;
         }
     }

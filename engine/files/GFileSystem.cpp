@@ -108,9 +108,15 @@ bool writeWhole(const std::string& path, const std::string& bytes, unsigned turn
     if (isDurable) sync(aside);
     std::lock_guard lock(mutex);
     unsigned& last = (*latest)[path];
-    if (last > turn) return fs::remove(aside, error), true;
+    if (last > turn) {
+        fs::remove(aside, error);
+        return true;
+    }
     fs::rename(aside, path, error);
-    if (!error) return last = turn, true;
+    if (!error) {
+        last = turn;
+        return true;
+    }
     fs::remove(aside, error);
     return false;
 }

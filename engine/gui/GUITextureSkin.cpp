@@ -32,7 +32,9 @@ Ref<GUISkin> GUITextureSkin::clone() {
     Ref<GUITextureSkin> made = make<GUITextureSkin>("", nullptr, _autoSize, this);
     copyLook(*made);
     if (getOrigin() && _ownTexture) {
-        made->_texture = _texture, made->_textureId = _textureId, made->_ownTexture = true;
+        made->_texture = _texture;
+        made->_textureId = _textureId;
+        made->_ownTexture = true;
     }
     return made;
 }

@@ -183,7 +183,11 @@ uint32_t GTexturePage::getHandle() {
     if (_pending) pixels = _pending->premultiplied();
     int width = _width, height = _height;
     int divisor = _pending && !isThere ? divisorOf(width, height) : 1; // films stay as large as they are
-    for (; divisor > 1; divisor /= 2) pixels = halve(pixels, width, height), width /= 2, height /= 2;
+    for (; divisor > 1; divisor /= 2) {
+        pixels = halve(pixels, width, height);
+        width /= 2;
+        height /= 2;
+    }
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  _pending ? pixels.data() : nullptr);
     size_t bytes = size_t(width) * size_t(height) * 4;
