@@ -42,15 +42,21 @@ void breathe(Sound& sound, Air air, double from, double until) {
     for (double at = from + 1.3, i = 0; at < until; ++i) {
         double turn = std::abs(std::sin(i * 12.9));
         switch (air) {
-        case Air::DRIPS: sound.tone(at, 0.09, 900 + 700 * turn, 1500 + 900 * turn, 0.13), at += 1.1 + 3 * turn; break;
+        case Air::DRIPS:
+            sound.tone(at, 0.09, 900 + 700 * turn, 1500 + 900 * turn, 0.13);
+            at += 1.1 + 3 * turn;
+            break;
         case Air::WIND:
-            sound.tone(at, 3.5 + turn, 260 + 200 * turn, 420 - 150 * turn, 0.12, Sound::NOISE, 1.4), at += 3 + 4 * turn;
+            sound.tone(at, 3.5 + turn, 260 + 200 * turn, 420 - 150 * turn, 0.12, Sound::NOISE, 1.4);
+            at += 3 + 4 * turn;
             break;
         case Air::FIRE:
-            sound.tone(at, 0.04, 2600, 700 + 900 * turn, 0.09, Sound::NOISE), at += 0.12 + 0.7 * turn;
+            sound.tone(at, 0.04, 2600, 700 + 900 * turn, 0.09, Sound::NOISE);
+            at += 0.12 + 0.7 * turn;
             break;
         case Air::WAVES:
-            sound.tone(at, 5.5, 500 + 200 * turn, 300, 0.13, Sound::NOISE, 2.2), at += 4.6 + 2 * turn;
+            sound.tone(at, 5.5, 500 + 200 * turn, 300, 0.13, Sound::NOISE, 2.2);
+            at += 4.6 + 2 * turn;
             break;
         case Air::CRICKETS:
             for (int chirp = 0; chirp < 3; ++chirp) sound.tone(at + chirp * 0.07, 0.045, 3300, 3400, 0.05);

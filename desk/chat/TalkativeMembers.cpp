@@ -62,7 +62,10 @@ void TalkativeMembers::remember() {
     if (TeamWorld::team(getTeam(_room), false).isNull()) return;
     double ago = 30 * 3600;
     int speaker = 0;
-    for (const std::string& line : talk().earlier) say(speaker++, line, ago), ago *= 0.6;
+    for (const std::string& line : talk().earlier) {
+        say(speaker++, line, ago);
+        ago *= 0.6;
+    }
 }
 
 void TalkativeMembers::talkLater() {

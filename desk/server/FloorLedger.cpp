@@ -66,7 +66,8 @@ static void look() {
     const MineLoader& floor = *renderer->getMineLoader();
     std::string now = describe(floor);
     bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
-    mine = floor.getMineId(), level = floor.getFloorId();
+    mine = floor.getMineId();
+    level = floor.getFloorId();
     if (now == std::exchange(reported, now) || isAnother) return;
     Core::instance->getDataManager()->addTask(
         DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),

@@ -96,7 +96,10 @@ void HttpListener::start(int port) {
     r->http.Post(".*",
                  [handle](const httplib::Request& from, httplib::Response& to, const httplib::ContentReader& read) {
                      httplib::Request whole = from;
-                     read([&whole](const char* data, size_t length) { return whole.body.append(data, length), true; });
+                     read([&whole](const char* data, size_t length) {
+                         whole.body.append(data, length);
+                         return true;
+                     });
                      if (contains(from.get_header_value("Content-Type"), "form-urlencoded"))
                          httplib::detail::parse_query_text(whole.body, whole.params);
                      handle(whole, to);

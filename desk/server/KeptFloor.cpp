@@ -148,7 +148,9 @@ void KeptFloor::apply(int index, const std::string& change) {
                })) {
         std::vector<std::string> fields = split(change.substr(1), ",");
         fields.resize(2);
-        tile.kind = number(fields[0]), tile.look = number(fields[1]), tile.status = tile.kind == FREE ? DUG : 0;
+        tile.kind = number(fields[0]);
+        tile.look = number(fields[1]);
+        tile.status = tile.kind == FREE ? DUG : 0;
     }
 }
 
@@ -185,8 +187,10 @@ void KeptFloor::findStairs() {
     for (const Dynamic& each : stairs)
         if (_tiles[size_t(indexOf(each))].isVisible) uncoverRoom(each["row"].toInt(), each["column"].toInt());
     int row = _map["cur_row"].toInt(), column = _map["cur_column"].toInt();
-    if (!stairs.empty() && !_tiles[size_t(row * _columns + column)].isFree())
-        row = stairs[0]["row"].toInt(), column = stairs[0]["column"].toInt();
+    if (!stairs.empty() && !_tiles[size_t(row * _columns + column)].isFree()) {
+        row = stairs[0]["row"].toInt();
+        column = stairs[0]["column"].toInt();
+    }
     stand(row, column);
     uncoverRoom(row, column);
 }

@@ -378,8 +378,13 @@ void Ledger::report() {
     reportQuests();
     reportTower();
     reportEvents();
-    if (_inventory && _dataManager) reportAchievements();
-    if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks(), reportTeamChest();
+    if (_inventory && _dataManager) {
+        reportAchievements();
+        reportCamp();
+        reportProduction();
+        reportDailyTasks();
+        reportTeamChest();
+    }
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;

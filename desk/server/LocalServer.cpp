@@ -99,9 +99,10 @@ static void drive(Driver&, const Driver::Words& words) {
                                                         {"deny", Fault::TASK_ERROR}};
     if (word(1) == "down") running->getListener().stop();
     else if (word(1) == "up") running->getListener().start();
-    else if (word(1) == "offers")
-        server.offerSkins(word(2) == "skins", word(3) == "old"), Cashier::offersPacks = word(2) == "packs";
-    else if (word(1) == "asks")
+    else if (word(1) == "offers") {
+        server.offerSkins(word(2) == "skins", word(3) == "old");
+        Cashier::offersPacks = word(2) == "packs";
+    } else if (word(1) == "asks")
         server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
     else if (word(1) == "profile") server.setProfile(word(2), word(3));
     else if (word(1) == "table") server.changeTable(word(2), word(3), word(4), word(5));

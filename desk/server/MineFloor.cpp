@@ -152,8 +152,14 @@ std::vector<std::string> MineFloor::walk(bool buysKeys) const {
         if (mark == ROCK) continue;
         bool opens = _keys.contains(at) && keys.insert(_keys.at(at)).second;
         for (const auto& [uncovers, lit] : _uncovered)
-            if (uncovers == mark) seen[size_t(lit.y)][size_t(lit.x)] = '1', opens = true;
-        if (opens) open.insert(open.end(), closed.begin(), closed.end()), closed.clear();
+            if (uncovers == mark) {
+                seen[size_t(lit.y)][size_t(lit.x)] = '1';
+                opens = true;
+            }
+        if (opens) {
+            open.insert(open.end(), closed.begin(), closed.end());
+            closed.clear();
+        }
         if (_solid.contains(at)) continue;
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) open.push_back({at.x + dx, at.y + dy});
         for (const auto& [from, to] : _tunnels)
@@ -381,8 +387,10 @@ Dynamic MineFloor::readEffects(const Words& words, size_t first, bool isOnce) {
         if (isMark(words[i])) { // a gate opens if it is shut, and the other way round
             std::string id = "B_" + std::to_string(beaconOf(words[i])) + "_", tiles, parts = id + "1_0";
             int part = 0;
-            for (const Cell& place : cellsOf(words[i]))
-                tiles += place.toText() + ";", parts += "," + id + std::to_string(++part) + "_1";
+            for (const Cell& place : cellsOf(words[i])) {
+                tiles += place.toText() + ";";
+                parts += "," + id + std::to_string(++part) + "_1";
+            }
             act("focus", cellsOf(words[i])[0].toText(), "1");
             act("misc", tiles, parts); // more than one value: to and fro
         } else if (!readChange(words, i, actions)) {
@@ -452,11 +460,17 @@ bool MineFloor::readChange(const Words& words, size_t& next, Dynamic& actions) {
         _comingThings.push_back(std::to_string(id));
         return std::to_string(id);
     };
-    if (what == "wait") return act("delay", word(words, ++next)), true;
+    if (what == "wait") {
+        act("delay", word(words, ++next));
+        return true;
+    }
     static constexpr std::pair<const char*, const char*> SIMPLE[] = {
         {"look", "force_focus"}, {"jump", "instant_focus"}, {"gives", "loot"}, {"says", "force_idle_text"}};
     for (auto [known, layer] : SIMPLE)
-        if (what == known) return act(layer, "1", word(words, ++next)), true;
+        if (what == known) {
+            act(layer, "1", word(words, ++next));
+            return true;
+        }
     if (what != "comes" && what != "goes" && what != "crumbles" && what != "turns" && what != "brings" &&
         what != "swaps")
         return false;
@@ -465,8 +479,10 @@ bool MineFloor::readChange(const Words& words, size_t& next, Dynamic& actions) {
     else if (what == "comes") {
         act("npc", word(words, ++next), place);
         block(cellsOf(place)[0], "npcs", number(words[next]), -1);
-    } else if (what == "crumbles") act("id", "0", place), act("status", "2", place);
-    else if (what == "brings") act("drag", "0," + thing(), place);
+    } else if (what == "crumbles") {
+        act("id", "0", place);
+        act("status", "2", place);
+    } else if (what == "brings") act("drag", "0," + thing(), place);
     else if (what == "swaps") {
         std::string one = thing();
         act("drag_swap", one + "," + thing(), place);
@@ -474,7 +490,9 @@ bool MineFloor::readChange(const Words& words, size_t& next, Dynamic& actions) {
         int id = GROUNDS.at(word(words, ++next)[0]);
         std::string look = std::to_string(id * 2 - 1);
         _comingLooks.push_back(std::to_string(id) + ":" + look);
-        act("id", std::to_string(id), place), act("subtype", look, place), act("status", "0", place);
+        act("id", std::to_string(id), place);
+        act("subtype", look, place);
+        act("status", "0", place);
     }
     return true;
 }

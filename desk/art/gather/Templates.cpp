@@ -94,8 +94,14 @@ private:
         text("name", node.attribute("name").as_string(node.attribute("bind").as_string(tag.c_str())));
         place(node, key);
         std::string main = "rt_" + key;
-        if (node.attribute("sprite")) picture(node, key), main = "img_" + key;
-        if (tag == "text") letters(node, key), main = "txt_" + key;
+        if (node.attribute("sprite")) {
+            picture(node, key);
+            main = "img_" + key;
+        }
+        if (tag == "text") {
+            letters(node, key);
+            main = "txt_" + key;
+        }
         if (tag == "row") linear(node, "hlg_" + key);
         if (tag == "column") linear(node, "vlg_" + key);
         if (tag == "grid") grid(node, key);
@@ -158,8 +164,10 @@ private:
                                           {"anchorMaxY", found->maxY}})
             number(name, value);
         std::vector<double> pivot{found->pivotX, found->pivotY};
-        if (node.attribute("pivot"))
-            pivot = numbers(node.attribute("pivot").value(), 2, "pivot"), pivot[1] = 1 - pivot[1];
+        if (node.attribute("pivot")) {
+            pivot = numbers(node.attribute("pivot").value(), 2, "pivot");
+            pivot[1] = 1 - pivot[1];
+        }
         number("pivotX", pivot[0]);
         number("pivotY", pivot[1]);
         std::vector<double> size = numbers(node.attribute("size").as_string("0 0"), 2, "size"),
@@ -179,9 +187,12 @@ private:
         _out << "o:img_" << key << "\n";
         if (!name.empty()) text("sprite", name);
         if (Kit::Rims rims; Kit::getRims(name, rims)) {
-            whole("rectW", rims.width), whole("rectH", rims.height);
-            whole("borderX", rims.left), whole("borderW", rims.top), whole("borderZ", rims.right),
-                whole("borderY", rims.bottom);
+            whole("rectW", rims.width);
+            whole("rectH", rims.height);
+            whole("borderX", rims.left);
+            whole("borderW", rims.top);
+            whole("borderZ", rims.right);
+            whole("borderY", rims.bottom);
         } else if (node.attribute("tiled").as_bool()) flag("tiled", true);
         else if (!node.attribute("stretch").as_bool()) flag("preserveAspect", true);
         if (node.attribute("tint")) color(node.attribute("tint").value());
@@ -233,8 +244,10 @@ private:
         _out << "o:glg_" << key << "\n";
         std::vector<double> cell = numbers(node.attribute("cell").as_string("100 100"), 2, "cell"),
                             spacing = numbers(node.attribute("spacing").as_string("0 0"), 2, "spacing");
-        number("cellSizeX", cell[0]), number("cellSizeY", cell[1]), number("spacingX", spacing[0]),
-            number("spacingY", spacing[1]);
+        number("cellSizeX", cell[0]);
+        number("cellSizeY", cell[1]);
+        number("spacingX", spacing[0]);
+        number("spacingY", spacing[1]);
         if (node.attribute("columns"))
             whole("constraint", FIXED_COLUMNS), whole("constraintCount", node.attribute("columns").as_int());
         padding(node);
@@ -331,8 +344,10 @@ private:
         flag("vertical", !horizontal), flag("horizontal", horizontal), flag("inertia", true);
         if (node.attribute("clamped").as_bool()) flag("clampedMovement", true);
         std::string bar;
-        if (node.attribute("bar").as_bool())
-            bar = std::to_string(++_last), _out << "r|VerticalScrollbar|cls_" << bar << "\n";
+        if (node.attribute("bar").as_bool()) {
+            bar = std::to_string(++_last);
+            _out << "r|VerticalScrollbar|cls_" << bar << "\n";
+        }
         pugi::xml_document box;
         Node fill = box.append_child("object");
         fill.append_attribute("at") = "fill";

@@ -76,7 +76,10 @@ std::vector<Entry> rankAll(Player& player) {
     std::stable_sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.crowns > b.crowns; });
     int position = 0, last = -1;
     for (Entry& entry : all) {
-        if (entry.crowns != last) ++position, last = entry.crowns;
+        if (entry.crowns != last) {
+            ++position;
+            last = entry.crowns;
+        }
         entry.position = position;
     }
     return all;
