@@ -48,7 +48,10 @@ void SlideController2::setViewport(int start, int size) {
 }
 
 void SlideController2::resizeViewport(int size) {
-    if (position() != _fitted) _chosen = position(), _chosenSize = _viewportSize;
+    if (position() != _fitted) {
+        _chosen = position();
+        _chosenSize = _viewportSize;
+    }
     double kept = _align / double(ALIGN_TO_VIEPORT_END); // 0: what is at its start, 1: at its end
     if (int hidden = getContentSize() - _chosenSize; hidden > 0)
         kept = _chosen >= 0 ? 0 : _chosen <= 1 - hidden ? 1 : kept;
@@ -69,7 +72,10 @@ void SlideController2::removeElement(const GUIElement* element) {
 }
 
 void SlideController2::clear() {
-    if (_parentContainer) isVertical() ? _parentContainer->setAnchorY(0) : _parentContainer->setAnchorX(0);
+    if (_parentContainer) {
+        if (isVertical()) _parentContainer->setAnchorY(0);
+        else _parentContainer->setAnchorX(0);
+    }
     _fitted.reset();
     _startIndex = _endIndex = 0;
     setElementsSizes({});

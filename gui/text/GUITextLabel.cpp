@@ -88,7 +88,10 @@ void GUITextLabel::findLongestWord() {
     _longestWord.clear();
     int longest = 0;
     for (const std::string& word : split(_text, " "))
-        if (int length = utf16Length(word); length > longest) _longestWord = word, longest = length;
+        if (int length = utf16Length(word); length > longest) {
+            _longestWord = word;
+            longest = length;
+        }
 }
 
 double GUITextLabel::getLongestWordWidth() const {

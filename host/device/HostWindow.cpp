@@ -87,8 +87,9 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     HostDevice::handlers.showKeyboard = bind(this, [this](bool value, const GRectangle& field) {
         double scale = getScale();
         SDL_Rect kept{int(field.x / scale), int(field.y / scale), int(field.width / scale), int(field.height / scale)};
-        if (value) SDL_SetTextInputRect(&kept);
-        value ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (!value) return SDL_StopTextInput();
+        SDL_SetTextInputRect(&kept);
+        SDL_StartTextInput();
     });
     HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
 }
@@ -224,7 +225,10 @@ void HostWindow::readEvents() {
             HostDevice::keys.push_back({nameOf(event.key.keysym.sym), "", bool(event.key.keysym.mod & KMOD_SHIFT),
                                         bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)), event.key.repeat != 0});
             if (event.key.keysym.sym == SDLK_v && HostDevice::keys.back().control && SDL_HasClipboardText())
-                if (char* pasted = SDL_GetClipboardText()) HostDevice::keys.push_back({"", pasted}), SDL_free(pasted);
+                if (char* pasted = SDL_GetClipboardText()) {
+                    HostDevice::keys.push_back({"", pasted});
+                    SDL_free(pasted);
+                }
             break;
         case SDL_TEXTINPUT: HostDevice::keys.push_back({"", event.text.text}); break;
         default: break;

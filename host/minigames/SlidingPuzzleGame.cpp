@@ -74,8 +74,10 @@ void SlidingPuzzleGame::SetupPicturePreview(GNode& board) {
         board.addChild(sprite->getNode());
     };
     GTextureManager::createTexture(PICTURE, *_picture);
-    if (side > 0)
-        add("previewFrame", "g2d_white", SIZE + 28, 0x4a2a18), add("picturePreviewObject", PICTURE, SIZE, 0xffffff);
+    if (side > 0) {
+        add("previewFrame", "g2d_white", SIZE + 28, 0x4a2a18);
+        add("picturePreviewObject", PICTURE, SIZE, 0xffffff);
+    }
 }
 
 // Sliding

@@ -97,7 +97,8 @@ static void written(bool isWhole) {
 void HostPreferences::flush() {
     Ref<GFileOutput> file = changed && !onItsWay && Clock::sinceStart() >= nextTry ? prepareFile() : nullptr;
     if (!file) return;
-    changed = false, onItsWay = true;
+    changed = false;
+    onItsWay = true;
     file->flushAsync(bind(&written));
 }
 

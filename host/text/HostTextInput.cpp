@@ -308,7 +308,10 @@ void HostTextInput::onKeys() {
             std::replace_if(
                 typed.begin(), typed.end(), [](uint32_t code) { return code < ' '; }, uint32_t(' '));
         if (stroke.key == "return") {
-            if (submits) return changed(), endEdit();
+            if (submits) {
+                changed();
+                return endEdit();
+            }
             typed = {'\n'};
         } else if (stroke.key == "backspace" && _caret > 0) _text.erase(_text.begin() + long(--_caret));
         else if (stroke.key == "delete" && _caret < _text.size()) _text.erase(_text.begin() + long(_caret));
@@ -316,7 +319,10 @@ void HostTextInput::onKeys() {
         else if (stroke.key == "right" && _caret < _text.size()) ++_caret;
         else if (stroke.key == "home") _caret = 0;
         else if (stroke.key == "end") _caret = _text.size();
-        else if (stroke.key == "escape") return changed(), endEdit();
+        else if (stroke.key == "escape") {
+            changed();
+            return endEdit();
+        }
         _text.insert(_text.begin() + long(_caret), typed.begin(), typed.end());
         _caret += typed.size();
     }
