@@ -119,10 +119,11 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addSwitch("MARK BEACONS", always([this] { flip(MARK_BEACONS), updateMineRenderer(); }), _flags[MARK_BEACONS]);
     addButton("SPAM MEMORY", call([this] { spamMemory(); }));
     addInputField("click+minigame id", bind(this, [this](const std::string& text) {
-                      if (isPlaying())
+                      if (isPlaying()) {
                           _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(
-                              ReflectUtil::stringToInt(text)),
-                              switchActive();
+                              ReflectUtil::stringToInt(text));
+                          switchActive();
+                      }
                   }));
     addSwitch("CONSOLE", always([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
     addButton("FIND TILE", call([this] { findTile(); }));
@@ -141,7 +142,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("TEST MINES", call([this] { showTestMines(); }));
     addButton("SHOW_VIDEO", call([this] {
                   _video = make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
-                                                  Dynamic::object({{"quest_id", 2}}), Callback<>()),
+                                                  Dynamic::object({{"quest_id", 2}}), Callback<>());
                   switchActive();
               }));
     addGap();
@@ -156,14 +157,18 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("MINE ATLAS", call([this] { switchMineAtlas(); }));
     addButton("NOTCH", call([this] { testNotch(); }));
     addInputField("click+mine id+enter", bind(this, [this](const std::string& text) {
-                      if (isPlaying()) enterMine(ReflectUtil::stringToInt(text)), switchActive();
+                      if (isPlaying()) {
+                          enterMine(ReflectUtil::stringToInt(text));
+                          switchActive();
+                      }
                   }));
     addSwitch("TILE POSITION", call([this] { toggleMineTilePosition(); }), false);
     addButton("QUEST JUMP", call([this] { jumpQuest(); }));
     addButton("CHAT", call([this] { popups(*_core).showDialog<ChatDebugScreen>(Dynamic::object()), switchActive(); }));
     addButton("FAKE LOGIN", always([this] { _script->ShowFakeLoginScreen(); }));
     addButton("LOGOUT", call([this] {
-                  switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart));
+                  switchActive();
+                  _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart));
               }));
     return elements;
 }

@@ -91,7 +91,10 @@ void TesterOverlay::update(double seconds) {
     if (!_stats && !_log && !_tilePosition && !_button) return rebuild();
     if (_layer && _gui->getBoundsRectangle().width != width()) rebuild(); // the screen has another shape
     if (!_layer && !GUISkinManager::getSkin("btn_grey1")) return;
-    if (!_layer) build(), _timer = 0;
+    if (!_layer) {
+        build();
+        _timer = 0;
+    }
     _statsLabel->getParent()->setVisible(_stats);
     _logLabel->getParent()->setVisible(_log);
     _tileLabel->getParent()->setVisible(_tilePosition);

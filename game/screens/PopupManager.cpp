@@ -84,7 +84,10 @@ AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dia
     if (!_core) return nullptr;
     Ref<GNode> node = make<GNode>(popupId.empty() ? dialogClass.getName() : popupId);
     auto* popup = dynamic_cast<AbstractPopup*>(node->addComponent(dialogClass));
-    if (!popup) return MurroError::warning("PopupManager.showDialog", dialogClass.getName() + " is no popup"), nullptr;
+    if (!popup) {
+        MurroError::warning("PopupManager.showDialog", dialogClass.getName() + " is no popup");
+        return nullptr;
+    }
     if (options.alwaysOnTop && !dialogClass.getName().ends_with("LoginLanguagePopup")) hideAllTextInputs();
     if (_core->getScreenManager()) _core->getScreenManager()->hideAllTextInputs();
     _created.push_back({node, popup});

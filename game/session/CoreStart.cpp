@@ -148,13 +148,16 @@ void Core::createLoginServices() {
     _videoManager = VideoManagerFactory::createVideoManager({
         .lockInput =
             [this](bool lock) {
-                lock ? _curtain->disableMouse(MouseLock::VIDEO_MANAGER_LOCK)
-                     : _curtain->enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
-                if (_soundManager) lock ? _soundManager->hold() : _soundManager->release();
+                if (lock) _curtain->disableMouse(MouseLock::VIDEO_MANAGER_LOCK);
+                else _curtain->enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
+                if (!_soundManager) return;
+                if (lock) _soundManager->hold();
+                else _soundManager->release();
             },
         .showDarkScreen =
             [this](const Callback<>& callback) {
-                _decalManagerPopup ? _decalManagerPopup->showDarkScreen(callback) : callback();
+                if (_decalManagerPopup) _decalManagerPopup->showDarkScreen(callback);
+                else callback();
             },
         .hideDarkScreen =
             [this] {

@@ -133,8 +133,13 @@ void Core::handleAppActivateChange() {
     MurroError::info(_isAppActive ? after : "APP_DEACTIVATED");
     if (_isAppActive) synchronize(_dataManager);
     IVideoRewardsManager* videos = _backendManagers ? _backendManagers->getVideoRewardsManager() : nullptr;
-    if (_soundManager) _isAppActive ? _soundManager->onAppActivate() : _soundManager->onAppDeactivate();
-    if (videos) _isAppActive ? videos->onAppActivate() : videos->onAppDeactivate();
+    if (_isAppActive) {
+        if (_soundManager) _soundManager->onAppActivate();
+        if (videos) videos->onAppActivate();
+    } else {
+        if (_soundManager) _soundManager->onAppDeactivate();
+        if (videos) videos->onAppDeactivate();
+    }
 }
 
 // The back key

@@ -69,7 +69,10 @@ std::string write(double value, int decimals) { // with exactly so many
 
 std::string LanguageFormat::number(double value, int decimals) {
     std::string text = write(value, decimals);
-    while (decimals > 0 && text.back() == '0') text.pop_back(), --decimals;
+    while (decimals > 0 && text.back() == '0') {
+        text.pop_back();
+        --decimals;
+    }
     if (text.ends_with(language().point)) text.pop_back();
     return unbroken(text);
 }

@@ -75,8 +75,14 @@ int AppTrackingTransparencyPopupManager::getIdfaPopupDefId() {
     const char* place = "AppTrackingTransparencyPopupManager.getIdfaPopupDefId";
     if (_idfaPopupDefId >= 0) return _idfaPopupDefId;
     int player = ReflectUtil::stringToIntDef(Session::getUid(), 0);
-    if (!player) return MurroError::warning(place, "Invalid PID: " + Session::getUid()), 0;
-    if (!_loader) return MurroError::warning(place, "loader is null"), 0;
+    if (!player) {
+        MurroError::warning(place, "Invalid PID: " + Session::getUid());
+        return 0;
+    }
+    if (!_loader) {
+        MurroError::warning(place, "loader is null");
+        return 0;
+    }
     _idfaPopupDefId = 0;
     int sum = 0;
     for (int id : _loader->getKeys()) {

@@ -14,7 +14,8 @@ std::vector<int> UnreadPages::get() const {
 void UnreadPages::set(int id, bool isUnread) const {
     std::vector<int> ids = get();
     if (contains(ids, id) == isUnread) return;
-    isUnread ? ids.push_back(id) : void(std::erase(ids, id));
+    if (isUnread) ids.push_back(id);
+    else std::erase(ids, id);
     std::string list;
     for (int each : ids) list += (list.empty() ? "" : ",") + std::to_string(each);
     PersistentStorageService::instance().setString(getKey(), list);

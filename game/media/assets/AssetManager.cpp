@@ -165,7 +165,10 @@ void AssetManager::disposeAsset(Asset* asset) {
 void AssetManager::clearCache() {
     std::map<std::string, Ref<Asset>> all = _assets;
     for (const auto& [id, asset] : all)
-        if (asset->isLoaded()) asset->users = 0, disposeAsset(asset);
+        if (asset->isLoaded()) {
+            asset->users = 0;
+            disposeAsset(asset);
+        }
 }
 
 AssetsPreloader* AssetManager::getAssetsPreloader() {

@@ -30,7 +30,8 @@ InterstitialsManager::InterstitialsManager(Core* core, IVideoRewardsExtension* e
 
 void InterstitialsManager::listen(bool value) {
     auto set = [value](auto& signal, const auto& handler) {
-        value ? (void)signal.add(handler) : (void)signal.remove(handler);
+        if (value) signal.add(handler);
+        else signal.remove(handler);
     };
     set(_extension->onInterstitialAdReadySignal, bind(this, &InterstitialsManager::onInterstitialAdReady));
     set(_extension->onInterstitialAdOpenedSignal, bind(this, &InterstitialsManager::onInterstitialAdOpened));
@@ -48,12 +49,15 @@ void InterstitialsManager::onDispose() {
 
 InterstitialResultState InterstitialsManager::canShowAd() const {
     if (!INTERSTITIALS_ENABLED) return interstitials_disabled;
-    if (!_extension)
-        return MurroError::warning("InterstitialManager.canShowAd", "Extension is null!"), extension_not_initialized;
-    if (!_core || _core->isDisposed())
-        return MurroError::warning("InterstitialManager.canShowAd",
-                                   std::string("Core null or disposed. null: ") + (_core ? "false" : "true")),
-               game_restarting;
+    if (!_extension) {
+        MurroError::warning("InterstitialManager.canShowAd", "Extension is null!");
+        return extension_not_initialized;
+    }
+    if (!_core || _core->isDisposed()) {
+        MurroError::warning("InterstitialManager.canShowAd",
+                            std::string("Core null or disposed. null: ") + (_core ? "false" : "true"));
+        return game_restarting;
+    }
     ConfigMobilesLoaderCSV& config = *_core->getLoadersManager()->getConfigMobileLoader();
     if (!INpcQuests::instance->isQuestFinished(REQUIRED_QUEST_ID)) return quest_req_not_met;
     if (_extension->isInterstitialPlacementCapped(PLACEMENT_NAME)) return placemenet_capped;
@@ -141,7 +145,8 @@ void InterstitialsManager::onInterstitialAdReady() {
 void InterstitialsManager::holdMusic(bool value) {
     SoundManager* sounds = _core ? _core->getSoundManager() : nullptr;
     if (!sounds || std::exchange(_holdsMusic, value) == value) return;
-    value ? sounds->hold() : sounds->release();
+    if (value) sounds->hold();
+    else sounds->release();
 }
 
 void InterstitialsManager::onInterstitialAdOpened() {

@@ -76,7 +76,8 @@ int LuckyCardsController::getPoolIndex() const {
 
 int LuckyCardsController::getRandomRewardId() const {
     auto fail = [](const std::string& reason) {
-        return MurroError::warning("LuckyCardsCardController.getRandomRewardId", reason), -1;
+        MurroError::warning("LuckyCardsCardController.getRandomRewardId", reason);
+        return -1;
     };
     const VideoAdsDef* offer = findOffer(*_core);
     if (!offer) return fail(std::string("videoRewardDef is null for placement: ") + VIDEO_PLACEMENT);

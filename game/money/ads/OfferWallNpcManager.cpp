@@ -44,26 +44,35 @@ int OfferWallNpcManager::getMyOfferWallNpcCategory(int priceLevel) const {
 int OfferWallNpcManager::evaluateShowOfferWallNpc(int priceLevel) {
     if (!_offerWallManager || !_offerWallManager->isAvailable()) return 0;
     _offerWallNpcCategory = getMyOfferWallNpcCategory(priceLevel);
-    if (!_offerWallNpcCategory) return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc category 0"), 0;
+    if (!_offerWallNpcCategory) {
+        MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc category 0");
+        return 0;
+    }
     IOfferWallExtension& wall = *StaticNativeExtension::instance().offerWallExtension();
     if (wall.getProvider().empty()) {
         const char* text = "Provider null, OW Npc init skip!";
-        return Session::isTester() ? MurroError::info(text)
-                                   : MurroError::warning("OfferWallNpcManager.evaluateOfferWallNpc", text),
-               0;
+        if (Session::isTester()) MurroError::info(text);
+        else MurroError::warning("OfferWallNpcManager.evaluateOfferWallNpc", text);
+        return 0;
     }
     constexpr const char* PLACE = OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC;
     auto ready = bind(this, &OfferWallNpcManager::onPlacementReady);
     wall.onIsPlacementReady.remove(ready);
     if (!wall.isPlacementReady(PLACE)) wall.initPlacement(PLACE); // it may be ready at once
-    if (!wall.isPlacementReady(PLACE)) return wall.onIsPlacementReady.add(ready), 0;
+    if (!wall.isPlacementReady(PLACE)) {
+        wall.onIsPlacementReady.add(ready);
+        return 0;
+    }
     if (!INpcQuests::instance->isQuestFinished(table(*_core).getStartQuest(_offerWallNpcCategory))) {
         INpcQuests::instance->onQuestFinished.addOnce(
             bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
-        return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc quest not yet finished"), 0;
+        MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc quest not yet finished");
+        return 0;
     }
-    if (!table(*_core).getNpcId(_offerWallNpcCategory))
-        return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc npcId 0"), 0;
+    if (!table(*_core).getNpcId(_offerWallNpcCategory)) {
+        MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc npcId 0");
+        return 0;
+    }
     if (int end = showNpcByRunningPromotion()) return end;
     if (int end = continueShowingNpcFromLastTime()) return end;
     return showNpcByCooldown();

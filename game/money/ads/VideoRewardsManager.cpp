@@ -162,7 +162,10 @@ std::optional<VideoRewardGeneratedId> VideoRewardsManager::generateVideoRewardID
         return std::nullopt;
     }
     const VideoAdsDef* def = _videoRewardsLoader ? _videoRewardsLoader->getRunningVideoAdDefByType(placement) : nullptr;
-    if (!def) return addDebugLog("generateVideoRewardID " + placement + " video ad def null", true), std::nullopt;
+    if (!def) {
+        addDebugLog("generateVideoRewardID " + placement + " video ad def null", true);
+        return std::nullopt;
+    }
     VideoRewardGeneratedId id = _ids.make(placement, def->defId, seed);
     addDebugLog("generateVideoRewardID - generated " + id.generated_def_id + "," + formatNumber(id.def_id));
     return id;

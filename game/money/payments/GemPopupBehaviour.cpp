@@ -69,8 +69,13 @@ void GemPopupBehaviour::Refresh() {
     }
     bool isOther = state == PurchaseProgress::STATE_WAITING_FOR_OTHER_PAYMENT;
     PaymentInfoPopup->ShowText(_progress->getText(), isDone ? "GUI3871" : isOther ? "GUI3870" : "GUI3869");
-    isDone ? PaymentInfoPopup->HideLoading() : PaymentInfoPopup->ShowLoading();
-    isDone ? PaymentInfoPopup->ShowClaimButtonText() : PaymentInfoPopup->ShowContinueButtonText();
+    if (isDone) {
+        PaymentInfoPopup->HideLoading();
+        PaymentInfoPopup->ShowClaimButtonText();
+    } else {
+        PaymentInfoPopup->ShowLoading();
+        PaymentInfoPopup->ShowContinueButtonText();
+    }
     PaymentInfoPopup->ShowGems(isDone ? getCore()->getPurchaseGrant()->gemsFromPayments : 0);
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
 }

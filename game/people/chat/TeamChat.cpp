@@ -187,7 +187,10 @@ TeamChat::Messages TeamChat::merge(const Records& records) {
         Ref<TeamChatMessageBase> message;
         if (record->requestData) message = make<TeamChatMessageHelpRequest>(_core, record);
         else if (record->joinRequestData) message = make<TeamChatMessageJoinRequest>(_core, record);
-        else message = make<TeamChatMessageText>(_core, record), meet(*message);
+        else {
+            message = make<TeamChatMessageText>(_core, record);
+            meet(*message);
+        }
         _chatMessages[getKey(*record)] = message;
         added.push_back(message);
     }

@@ -237,7 +237,10 @@ void NewsBoxPopupBehaviour::showRewards() {
         double row = grid->getCellSizeY() + grid->getSpacingY();
         grid->getRectTransform()->setSizeDeltaY((count + columns - 1) / columns * row - grid->getSpacingY());
     }
-    if (_selectedData->isReadyToClaim()) return setShown(ClaimBtn), setShown(ButtonsPanel);
+    if (_selectedData->isReadyToClaim()) {
+        setShown(ClaimBtn);
+        return setShown(ButtonsPanel);
+    }
     setShown(InfoPanel);
     write(InfoText, L::trans("GUI3804"));
 }

@@ -39,8 +39,9 @@ void SurveyPopup::show_protected() {
     add("btn_having_fun", [this] { DWHEvents::sendEventRateBox("having_fun"), refresh(RATE); });
     add("btn_not_having_fun", [this] { DWHEvents::sendEventRateBox("not_fun"), refresh(NORATE); });
     add("btn_rate", [this] {
-        DWHEvents::sendEventRateBox("rate"),
-            StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings(), refresh(REWARD);
+        DWHEvents::sendEventRateBox("rate");
+        StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings();
+        refresh(REWARD);
     });
     add("btn_remind", [this] { leave("remind_later"); });
     add("btn_reward", [this] { rewardMouseUp_handler(); });

@@ -106,7 +106,10 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
     this->place(*face.element, place);
     std::string clip = face.button->getClip ? face.button->getClip(*_core) : face.button->clip,
                 picture = clip.empty() ? icon : clip;
-    if (std::exchange(face.picture, picture) != picture) clip.empty() ? showIcon(face, icon) : playClip(face, clip);
+    if (std::exchange(face.picture, picture) != picture) {
+        if (clip.empty()) showIcon(face, icon);
+        else playClip(face, clip);
+    }
     GUIElement* label = face.element->getChildByName("timerText", true);
     label->getParent()->setVisible(!text.empty());
     label->setModel(text);

@@ -182,8 +182,10 @@ void TopMenu::setTitle(const std::string& title) {
 void TopMenu::updateLocationLabel() {
     invalidate();
     double from = get("top_left_part")->getWorldRight(), to = get("top_right_part")->getWorldLeft();
-    if (auto bars = _bars.find(_core->getShowingScreen()); bars != _bars.end())
-        from += bars->second.ownLeft, to -= bars->second.ownRight;
+    if (auto bars = _bars.find(_core->getShowingScreen()); bars != _bars.end()) {
+        from += bars->second.ownLeft;
+        to -= bars->second.ownRight;
+    }
     if (!(to > from)) return;
     GUIElement* title = get("top_loc_name_wrapper");
     title->setAnchorX((from + to) / 2 - getBoundsRectangle().width / 2);
@@ -242,8 +244,17 @@ bool TopMenu::isStoryPassBarVisible() const { return get("storypass_wrapper")->i
 
 // Day and night
 
-void TopMenu::showCampSwitch() { _campSwitchHidden = false, refreshCampSwitch(), updateLocationLabel(); }
-void TopMenu::hideCampSwitch() { _campSwitchHidden = true, refreshCampSwitch(), updateLocationLabel(); }
+void TopMenu::showCampSwitch() {
+    _campSwitchHidden = false;
+    refreshCampSwitch();
+    updateLocationLabel();
+}
+
+void TopMenu::hideCampSwitch() {
+    _campSwitchHidden = true;
+    refreshCampSwitch();
+    updateLocationLabel();
+}
 
 void TopMenu::refreshCampSwitch() {
     std::string screen = _core->getShowingScreen();

@@ -188,8 +188,10 @@ void ProductionScreen::refresh() {
 void ProductionScreen::refreshMultiButtons() {
     if (!_slots_initialized) return;
     bool isFinished = _core->isTutorialFinished(), hasDelivered = false, canRestart = false;
-    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type))
-        hasDelivered |= slot->isDelivered(), canRestart |= slot->canResendSlot();
+    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type)) {
+        hasDelivered |= slot->isDelivered();
+        canRestart |= slot->canResendSlot();
+    }
     _btnCollectAll->setVisible(isFinished);
     _btnRestartAll->setVisible(isFinished);
     _btnCollectAll->setEnabledWithGrayscale(hasDelivered);

@@ -175,8 +175,10 @@ void DecalContainer::onDispose() {
 
 GNode* DecalContainer::createStaticDrops(GTexture* texture, double x, double y, double scaleX, double scaleY) {
     if (!isAlive()) return nullptr;
-    if (!lootDecalPool)
-        return MurroError::warning("DecalContainer.createStaticDrops", "dropLootDecalPool == null"), nullptr;
+    if (!lootDecalPool) {
+        MurroError::warning("DecalContainer.createStaticDrops", "dropLootDecalPool == null");
+        return nullptr;
+    }
     GNode* decal = take(lootDecalPool, texture, x, y, scaleX, scaleY);
     if (decal) textOf(decal)->setText("");
     return decal;
@@ -185,7 +187,10 @@ GNode* DecalContainer::createStaticDrops(GTexture* texture, double x, double y, 
 GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double offsetX, double offsetY, double scaleX,
                                    double scaleY, const ItemDef& item, GUIElement* target, bool mine) {
     if (!isAlive()) return nullptr;
-    if (!lootDecalPool) return MurroError::warning("DecalContainer.createDrops", "dropLootDecalPool == null"), nullptr;
+    if (!lootDecalPool) {
+        MurroError::warning("DecalContainer.createDrops", "dropLootDecalPool == null");
+        return nullptr;
+    }
     // A drop in the mine looks as large as one on the screen, whatever the mine's zoom.
     double zoom = mine && getMineCamera() && getUiCamera() ? getUiCamera()->getZoom() / getMineCamera()->getZoom() : 1;
     GNode* decal = take(lootDecalPool, texture, x, y, scaleX * zoom, scaleY * zoom);

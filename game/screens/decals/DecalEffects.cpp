@@ -38,7 +38,10 @@ GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x,
 
 GNode* DecalContainer::createTextDecal(const std::string& words, double x, double y, const std::string& decalId) {
     if (!isAlive()) return nullptr;
-    if (!textDecalPool) return MurroError::warning("DecalContainer.createTextDecal", "textDecalPool == null"), nullptr;
+    if (!textDecalPool) {
+        MurroError::warning("DecalContainer.createTextDecal", "textDecalPool == null");
+        return nullptr;
+    }
     double scale = getTextScale();
     GNode* decal = take(textDecalPool, nullptr, x, y, scale, scale);
     if (!decal) {
@@ -69,7 +72,10 @@ GNode* DecalContainer::createTokenDecal(double x, double y, const std::string& w
                                         bool verticalLayout) {
     if (!isAlive()) return nullptr;
     const char* missing = !tokenDecalPool ? "dropLabelDecalPool == null" : !texture ? "p_texture == null" : nullptr;
-    if (missing) return MurroError::warning("DecalContainer.createTokenDecal", missing), nullptr;
+    if (missing) {
+        MurroError::warning("DecalContainer.createTokenDecal", missing);
+        return nullptr;
+    }
     GNode* decal = take(tokenDecalPool, texture, x, y, scale, scale);
     if (!decal) return nullptr;
     writeText(decal, words);

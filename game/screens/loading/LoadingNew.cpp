@@ -162,8 +162,10 @@ void LoadingNew::show(const Dynamic& callback, const Dynamic& callbackParams) {
     bool wasActive = isActive();
     LoadingAbstract::show(callback, callbackParams);
     if (wasActive || !_node) return;
-    if (_downloadProgressText)
-        _downloadProgressText->setVisible(false), _downloadProgressText->getShadow()->setVisible(false);
+    if (_downloadProgressText) {
+        _downloadProgressText->setVisible(false);
+        _downloadProgressText->getShadow()->setVisible(false);
+    }
     _node->setVisible(true);
     setProgressBar(0);
 }

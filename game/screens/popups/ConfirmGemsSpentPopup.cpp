@@ -30,7 +30,10 @@ void ConfirmGemsSpentPopup::update_protected(double deltaMs) {
 bool ConfirmGemsSpentPopup::isStillRight() {
     int price = _callback ? _price() : 0; // whoever wanted to buy may have gone
     if (price == _shown) return true;
-    if (price < 1) return close(), false;
+    if (price < 1) {
+        close();
+        return false;
+    }
     setText("gems", GameHelper::formatNumber(_shown = price));
     getElement("btn_yes")->renew();
     return false;

@@ -271,12 +271,17 @@ void BuilderEventMeTabBehaviour::RefreshMyMedal() {
                                                               {"medal_4", "GUI3826"}};
     std::string medal = "medal_0", name = "GUI3112";
     bool isRanked = getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats();
-    if (!isRanked) medal = "murro_digging", name = "GUI3113";
+    if (!isRanked) {
+        medal = "murro_digging";
+        name = "GUI3113";
+    }
     int percent = _globalContract->getMyDonatePercentInTop();
     for (const GlobalContractPlayerTierDef& tier :
          getCore()->getLoadersManager()->getGlobalContractsLoader()->getPlayerTiers(_globalContract->def_id))
-        if (isRanked && percent >= tier.min_range && percent <= tier.max_range)
-            medal = tier.asset, name = tier.name_loc;
+        if (isRanked && percent >= tier.min_range && percent <= tier.max_range) {
+            medal = tier.asset;
+            name = tier.name_loc;
+        }
     for (Image* image : {MedalImage.get(), _ticketMilestoneBehaviour->MedalImage.get()})
         ParentBehaviour->LoadSpriteToImage(image, medal, MEDALS);
     _ticketMilestoneBehaviour->ContributorsText->setText(LocalizationManager::trans(name));

@@ -45,8 +45,9 @@ void BuilderEventRegionsTabBehaviour::RefreshRegions() {
         ParentBehaviour->LoadSpriteToImage(item->RegionImage, regions.getIconMobileAsset(id), "graphics/gui/");
         item->BgImage->setColor(region.rank == 1 ? 0xffe070 : 0xffffff);
         item->Bg2Image->setColor(isMine ? 0x8fd0ff : 0xe8d3b0);
-        setShown(item->Rank1Image, region.rank == 1), setShown(item->Rank2Image, region.rank == 2),
-            setShown(item->Rank3Image, region.rank == 3);
+        setShown(item->Rank1Image, region.rank == 1);
+        setShown(item->Rank2Image, region.rank == 2);
+        setShown(item->Rank3Image, region.rank == 3);
         item->RegionNameText->setText(LocalizationManager::trans(regions.getNameLoc(id)));
         item->RankText->setText(region.rank > 3 ? std::to_string(region.rank) : "");
         double percent = region.getGlobalProgressPercentRounded();

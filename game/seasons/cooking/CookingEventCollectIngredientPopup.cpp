@@ -31,7 +31,10 @@ void CookingEventCollectIngredientPopup::Start() {
     CookingEventManager& cooking = CookingEventManager::current();
     int won = _openProperties["wonIngredientId"].toInt();
     for (const CookingEventItemDef& item : cooking.getCookingEventItems()) {
-        if (item.defId == won) _won = item, _wonCard = _items.size();
+        if (item.defId == won) {
+            _won = item;
+            _wonCard = _items.size();
+        }
         if (item.kind == CookingEventItemType::DEATH_TOKEN) continue;
         int left = item.kind == CookingEventItemType::TICKET ? item.limit - cooking.getClaimedTickets()
                                                              : item.getAvailableCount();

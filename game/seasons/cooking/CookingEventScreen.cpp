@@ -314,6 +314,8 @@ void RewardsTab::refresh() {
 }
 
 void RewardsTab::Update2PerSecond() {
-    if (getUiObject()->isActiveSelf() && _counting <= 0)
-        CookingEventManager::current().scoreSeen = CookingEventManager::current().getScore(), refresh();
+    if (getUiObject()->isActiveSelf() && _counting <= 0) {
+        CookingEventManager::current().scoreSeen = CookingEventManager::current().getScore();
+        refresh();
+    }
 }

@@ -215,8 +215,9 @@ void CookingRoadGame::showBanner(double fadeIn, const std::string& text, const C
     setShown(Banner, true);
     BannerText->setText(text);
     int color = item ? item->getItemColor() : 0x00ff00;
-    BannerText->setR((color >> 16) / 255.0), BannerText->setG((color >> 8 & 255) / 255.0),
-        BannerText->setB((color & 255) / 255.0);
+    BannerText->setR((color >> 16) / 255.0);
+    BannerText->setG((color >> 8 & 255) / 255.0);
+    BannerText->setB((color & 255) / 255.0);
     setShown(BannerRow, item);
     for (int i = 0; i < int(BannerImages.size()); ++i) {
         BannerImages[size_t(i)]->getUiObject()->SetActive(item && i < images);

@@ -80,8 +80,14 @@ bool CraftingEventScreen::HandleSystemBackButton() {
         if (!isShown(page)) continue;
         auto* fair = dynamic_cast<CraftingShopTab*>(page.get());
         auto* workshop = dynamic_cast<CraftingTab*>(page.get());
-        if (fair && fair->isAsking()) return fair->closeBoughtBuildingPopup(), true;
-        if (workshop && isShown(workshop->OptionsPanel)) return workshop->OnCloseOptionsClicked(), true;
+        if (fair && fair->isAsking()) {
+            fair->closeBoughtBuildingPopup();
+            return true;
+        }
+        if (workshop && isShown(workshop->OptionsPanel)) {
+            workshop->OnCloseOptionsClicked();
+            return true;
+        }
     }
     if (!isShown(InfoPanel)) return HostScreenBehaviour::HandleSystemBackButton();
     OnInfoClicked();

@@ -114,10 +114,10 @@ bool DailyTasksTaskManager::waitForNextTask() {
 
 bool DailyTasksTaskManager::claimTask(int taskId) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task)
-        return MurroError::warning("DailyTasksTasksManager.claimTask",
-                                   "Task " + std::to_string(taskId) + " not found!"),
-               false;
+    if (!task) {
+        MurroError::warning("DailyTasksTasksManager.claimTask", "Task " + std::to_string(taskId) + " not found!");
+        return false;
+    }
     task->completed_at = ServerTime::now();
     _dataManager->finishDailyTask(taskId, _dailyTaskId);
     evaluate();

@@ -330,7 +330,8 @@ void MysteryBoxPopup::claim() {
     bool isOver =
         offered.empty() ||
         (offered.size() == 1 && !_core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(offered.front()));
-    isOver ? hideDialog() : showOffer();
+    if (isOver) hideDialog();
+    else showOffer();
 }
 
 // Time, and the way out

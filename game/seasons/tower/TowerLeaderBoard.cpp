@@ -61,8 +61,9 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
     }
     bool isMine = std::ranges::any_of(place.Players, &TowerLeaderBoardPlayerData::IsMe);
     RankText->setText(place.Order > 3 ? std::to_string(place.Order) : "");
-    setShown(Rank1Image, place.Order == 1), setShown(Rank2Image, place.Order == 2),
-        setShown(Rank3Image, place.Order == 3);
+    setShown(Rank1Image, place.Order == 1);
+    setShown(Rank2Image, place.Order == 2);
+    setShown(Rank3Image, place.Order == 3);
     BgImage->setColor(place.Order == 1 ? 0xffe070 : 0xffffff);
     ChestImage->getUiObject()->SetActive(!_rewards.empty());
     ChestImage->setSprite(place.Order == 1   ? "chest_strong"
@@ -118,7 +119,10 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
     if (const auto* places = TowerEventManager::current().getLeaderBoardData(id))
         for (const auto& [position, place] : *places) {
             for (const TowerLeaderBoardPlayerData& player : place->Players)
-                if (player.IsMe) _myPosition = position, mine = int(_itemsData.size());
+                if (player.IsMe) {
+                    _myPosition = position;
+                    mine = int(_itemsData.size());
+                }
             _itemsData.push_back(place);
             heights.push_back(getHeight(*place) + BETWEEN);
         }

@@ -110,6 +110,9 @@ static const CampWelcome stories(
             story->show_camp_start_popup = false;
             unread.set(story->getId(), true);
         }
-        for (int id : unread.get()) all.isBought(id) ? StoryStart1Popup::show(core, id) : unread.set(id, false);
+        for (int id : unread.get()) {
+            if (all.isBought(id)) StoryStart1Popup::show(core, id);
+            else unread.set(id, false);
+        }
     },
     true);

@@ -145,7 +145,8 @@ void TutorialGuiHandler::process() {
     // which page of the map is his choice
     bool isThere = shown == _core->getActiveScreen() ||
                    (shown == ScreenType::MAP && _core->getActiveScreen() == ScreenType::MAP_SHELVES);
-    if (_type == TutorialAction::TYPE_SHOW_SCREEN) isThere ? finish() : showScreen(shown);
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN && isThere) finish();
+    else if (_type == TutorialAction::TYPE_SHOW_SCREEN) showScreen(shown);
     else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
     else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
     else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();
@@ -259,7 +260,10 @@ void TutorialGuiHandler::processQuest() {
     AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
     if (auto* screen = dynamic_cast<QuestScreen*>(journal)) pointInJournal(*screen, *quest);
     else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) pointInJournal(*old, *quest);
-    else _hasScrolled = false, showScreen(ScreenType::QUEST);
+    else {
+        _hasScrolled = false;
+        showScreen(ScreenType::QUEST);
+    }
 }
 
 /// It opens at the quest; then he may look around.

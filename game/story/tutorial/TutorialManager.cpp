@@ -397,7 +397,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     if (action.isPointing()) {
         pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP || type == TutorialAction::TYPE_PUSH_PERMISSION) {
-        action.delay > 0 ? sayLater(action, action.delay) : say(action);
+        if (action.delay > 0) sayLater(action, action.delay);
+        else say(action);
     } else if (type == TutorialAction::TYPE_PLAY_VIDEO) {
         playVideo(action);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {

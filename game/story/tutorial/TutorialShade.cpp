@@ -23,7 +23,10 @@ static bool canBeTapped(const GUIElement& control) {
 }
 
 GUIElement* TutorialShade::show(GUIElement* control) {
-    if (!control || !canBeTapped(*control)) return hide(), nullptr;
+    if (!control || !canBeTapped(*control)) {
+        hide();
+        return nullptr;
+    }
     if (_gui && _control.get() == control) return _hole;
     hide();
     static const Ref<GPrototype> prototype =

@@ -212,17 +212,21 @@ void CampLowerScreen::confirmMouseDown_handler() {
 bool CampLowerScreen::confirmPlacement() {
     if (!_selectedCampBuilding) return false;
     bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
-    if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
-        return cancelPlacement(), false; // it stands somewhere already
+    if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1)) {
+        cancelPlacement(); // it stands somewhere already
+        return false;
+    }
     if (const SaleItemStruct* sale = getDataSale()) { // he may have spent gems while it was in his hand
         const SaleRules rules(_core);
         if (!rules.isForSale(*sale)) {
             _core->showWarning(LocalizationManager::trans("MOB256"));
-            return cancelPlacement(), false;
+            cancelPlacement();
+            return false;
         }
         std::vector<ItemDef> price = rules.getCosts(*sale);
         if (!rules.canPay(*sale, false) || !inventory().pay(sale->sale_type, sale->sale_id, price)) {
-            inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+            if (inventory().hasGems(price)) cancelPlacement();
+            else _core->showGemScreen();
             return false;
         }
         displayBuildingPrice();

@@ -175,8 +175,14 @@ void CampLowerScreen::unpauseScreen() {
 }
 
 bool CampLowerScreen::handleSystemBackButton() {
-    if (GUIElement* popup = getGUIElement("debrisPopup"); popup && popup->isVisible()) return hideDebrisPopup(), true;
-    if (isSelectedCampBuilding()) return cancelPlacement(), true;
+    if (GUIElement* popup = getGUIElement("debrisPopup"); popup && popup->isVisible()) {
+        hideDebrisPopup();
+        return true;
+    }
+    if (isSelectedCampBuilding()) {
+        cancelPlacement();
+        return true;
+    }
     return _core->back();
 }
 

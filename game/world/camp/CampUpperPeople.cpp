@@ -260,7 +260,10 @@ Npc* CampUpperScreen::goingToNpc(double x) const {
         Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
         if (!npc || npc->beingRemoved || !npc->canTalk()) continue;
         double distance = std::abs(npc->getNode()->getX() - x);
-        if (distance < reach) found = npc, reach = distance;
+        if (distance < reach) {
+            found = npc;
+            reach = distance;
+        }
     }
     return found;
 }

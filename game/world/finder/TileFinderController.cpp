@@ -81,7 +81,11 @@ struct TileFinderController::Search {
             if (straight * STEP >= shortest - soFar) continue; // even that is too far
             int distance = getDistance(floor, fromX, fromY, tiles[i], tiles[i + 1]);
             if (distance >= shortest - soFar) continue;
-            shortest = soFar + distance, through = first, x = tiles[i], y = tiles[i + 1], found = true;
+            shortest = soFar + distance;
+            through = first;
+            x = tiles[i];
+            y = tiles[i + 1];
+            found = true;
         }
         for (size_t i = 0; i < doors.size(); ++i) {
             Reached& reached = doors[i];

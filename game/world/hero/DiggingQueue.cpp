@@ -34,8 +34,10 @@ DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
 bool DiggingQueue::clear(bool showUI) {
     if (_diggingQueue.empty()) return false;
     for (const WeakRef<MineTile>& tile : std::exchange(_diggingQueue, {}))
-        if (TileView* view = tile ? tile->getView() : nullptr)
-            showUI ? view->showDiggingQueueUIRemoved() : view->hideDiggingQueueUI();
+        if (TileView* view = tile ? tile->getView() : nullptr) {
+            if (showUI) view->showDiggingQueueUIRemoved();
+            else view->hideDiggingQueueUI();
+        }
     return true;
 }
 
@@ -44,7 +46,8 @@ bool DiggingQueue::removeFromQueue(MineTile* tile, bool showRemovedUI) {
     if (!tile || found == _diggingQueue.end()) return false;
     bool wasFirst = found == _diggingQueue.begin();
     _diggingQueue.erase(found);
-    showRemovedUI ? tile->getView()->showDiggingQueueUIRemoved() : tile->getView()->hideDiggingQueueUI();
+    if (showRemovedUI) tile->getView()->showDiggingQueueUIRemoved();
+    else tile->getView()->hideDiggingQueueUI();
     for (size_t i = 0; i < _diggingQueue.size(); ++i)
         if (_diggingQueue[i]) _diggingQueue[i]->getView()->showDiggingQueueUISelected(int(i));
     return wasFirst;

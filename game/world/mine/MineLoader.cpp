@@ -202,7 +202,11 @@ GRectangle MineLoader::calcBoundries() {
         left = std::min(left, tile->mineX), right = std::max(right, tile->mineX);
         top = std::min(top, tile->mineY), bottom = std::max(bottom, tile->mineY);
     }
-    if (left > right) left = top = 0, right = getMineWidth() - 1, bottom = getMineHeight() - 1;
+    if (left > right) {
+        left = top = 0;
+        right = getMineWidth() - 1;
+        bottom = getMineHeight() - 1;
+    }
     _floorWidth = right - left;
     _floorHeight = bottom - top;
     // The bounds are never smaller than what the screen shows.

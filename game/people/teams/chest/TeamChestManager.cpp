@@ -102,7 +102,10 @@ TeamChestManager::Chest TeamChestManager::getChest() const {
     Chest chest;
     int left = _mapTokens;
     for (int id : _teamChestId ? table.getChests(_teamChestId) : std::vector<int>()) {
-        if (chest.id) left -= chest.maxTokens, ++chest.filledBefore;
+        if (chest.id) {
+            left -= chest.maxTokens;
+            ++chest.filledBefore;
+        }
         chest.id = id;
         chest.maxTokens = table.chests().getMapTokens(id);
         chest.tokens = std::min(left, chest.maxTokens);

@@ -38,9 +38,10 @@ int TeamChestTaskManager::getTaskChangeGemCost() const {
 
 bool TeamChestTaskManager::claimTask(int taskId) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task || !task->isFinished() || !_teamChestManager->isRunning())
-        return MurroError::warning("TeamChestTaskManager.claimTask", "can't be claimed: " + std::to_string(taskId)),
-               false;
+    if (!task || !task->isFinished() || !_teamChestManager->isRunning()) {
+        MurroError::warning("TeamChestTaskManager.claimTask", "can't be claimed: " + std::to_string(taskId));
+        return false;
+    }
     int tokens = task->tokens_reward;
     _core->getDataManager()->claimTeamChestTask(taskId, replace(getTaskIndex(taskId)));
     _teamChestManager->addMapTokens(tokens);
@@ -49,9 +50,10 @@ bool TeamChestTaskManager::claimTask(int taskId) {
 
 bool TeamChestTaskManager::changeTask(int taskId, const VideoRewardGeneratedId* video) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task || task->isFinished() || !_teamChestManager->isRunningFirstPart())
-        return MurroError::warning("TeamChestTaskManager.cancelTask", "can't be changed: " + std::to_string(taskId)),
-               false;
+    if (!task || task->isFinished() || !_teamChestManager->isRunningFirstPart()) {
+        MurroError::warning("TeamChestTaskManager.cancelTask", "can't be changed: " + std::to_string(taskId));
+        return false;
+    }
     _core->getDataManager()->changeTeamChestTask(taskId, replace(getTaskIndex(taskId)), video);
     return true;
 }

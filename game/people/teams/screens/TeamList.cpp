@@ -40,7 +40,10 @@ void TeamList::arrangeCards(double gap) {
     double x = 0, y = 0, height = 0, width = _list->getFinalWidth();
     for (int i = 0; i < _list->getChildCount(); ++i) {
         GUIElement* card = _list->getChildAt(i);
-        if (x > 0 && x + card->getPreferredWidth() > width) x = 0, y += height + gap;
+        if (x > 0 && x + card->getPreferredWidth() > width) {
+            x = 0;
+            y += height + gap;
+        }
         card->setAnchorX(x);
         card->setAnchorY(y);
         x += card->getPreferredWidth() + gap;

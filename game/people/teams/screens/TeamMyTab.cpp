@@ -197,8 +197,10 @@ void TeamMyTab::kickPlayerConfirmed(int playerId) {
     if (playerId < 1) return;
     getTeamManager()->removePlayerFromTeam(playerId);
     for (size_t i = 0; i < _rows.size(); ++i)
-        if (_rows[i].player->playerId == playerId)
-            return removeRow(_rows[i].element), initMyTeamTabVisual(*getTeamManager()->getCurrentTeam());
+        if (_rows[i].player->playerId == playerId) {
+            removeRow(_rows[i].element);
+            return initMyTeamTabVisual(*getTeamManager()->getCurrentTeam());
+        }
 }
 
 void TeamMyTab::dispose_protected() {

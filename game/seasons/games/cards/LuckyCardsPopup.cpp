@@ -270,9 +270,10 @@ bool LuckyCardsPopup::findReward() {
         reward = _core->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
             pool, _core->getDataManager()->getLastRegion(), _videoRewardSeed->getSeedForRandom(),
             _core->getInventoryManager()->getLevel());
-    if (!reward)
-        return MurroError::warning("LuckyCardsPopup.findReward", "invalid random reward id " + formatNumber(pool)),
-               false;
+    if (!reward) {
+        MurroError::warning("LuckyCardsPopup.findReward", "invalid random reward id " + formatNumber(pool));
+        return false;
+    }
     _videoReward = *reward;
     _cardSection->setObtainedReward(_videoReward);
     _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT); // of a film that was never paid

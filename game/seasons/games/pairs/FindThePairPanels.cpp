@@ -73,8 +73,10 @@ void FindThePairClaimPopupBehaviour::resetToStartPosition() {
         setShown(part, false);
     elementOf(this)->setAlpha(0);
     elementOf(MiddleCard)->setAlpha(0);
-    if (!_originalLeftX)
-        _originalLeftX = elementOf(LeftCard)->getAnchorX(), _originalRightX = elementOf(RightCard)->getAnchorX();
+    if (!_originalLeftX) {
+        _originalLeftX = elementOf(LeftCard)->getAnchorX();
+        _originalRightX = elementOf(RightCard)->getAnchorX();
+    }
     elementOf(LeftCard)->setAnchorX(*_originalLeftX);
     elementOf(RightCard)->setAnchorX(*_originalRightX);
 }
