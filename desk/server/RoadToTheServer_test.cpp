@@ -230,12 +230,12 @@ TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
     data->portalLogin({}, "a@b.example", "secret1");
     pass(1);
     EXPECT_EQ(actions(), "move_building1 move_building2");
-    moveBuildings(3, 3); // nobody knows yet whose this is
+    moveBuildings(3, 3); // still the old one's
     passUntil([&] { return Session::verification_key != key; });
     EXPECT_NE(Session::verification_key, key);
     pass(10);
     EXPECT_EQ(Session::getUid(), guest);
-    EXPECT_EQ(actions(), "move_building1 move_building2");
+    EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
     EXPECT_TRUE(views->seen.empty());
 }
 
