@@ -187,9 +187,11 @@ TEST_F(Leavings, AreNeverWhatWasDugFoundOrBought) {
     Seasons::begin(player);
     goTo(13);
     EXPECT_EQ(fetch(), "");
+    player.profile.set("loc_id", 101);
     beginRound(1);
     goTo(28.5);
     EXPECT_EQ(fetch(), "");
+    EXPECT_EQ(player.profile["loc_id"].toInt(), 0) << "\"Mine\" would lead into one that he hasn't reached again";
     const std::map<std::string, std::string> left = {
         {"mines", R"({"9":1,"111":1})"},
         {"quests_active", R"([{"def_id":12}])"},

@@ -107,6 +107,8 @@ void Seasons::forget(Player& player, int event) {
                            achievements = Tables::findRows("achievements", "event_id", event);
     Dynamic goods = player.part("goods");
     removeFrom(player.part("mines"), getMines(event));
+    if (contains(getMines(event), player.profile["loc_id"].toInt()))
+        player.profile.set("loc_id", 0); // see LastMine.cpp
     removeFrom(player.part("mails"), Tables::findRows("mails", "event_id", event)); // he is told again
     removeFrom(player.part("bought")["standard"], Tables::findRows("sales", "event_id", event));
     removeFrom(goods["token"], Tables::findRows("tokens", "event_id", event));
