@@ -161,6 +161,7 @@ void Core::checkAutoQuests() {
     GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] {
                       _questManager->begin();
                       whenFree(this, bind(_questManager.get(), &QuestManager::tellUnread));
+                      _tutorialManager->checkTriggers();
                   }));
 }
 

@@ -313,8 +313,9 @@ bool TutorialManager::isWanted(const TutorialAction& action, Place place) const 
     return !action.startTrigger || isOn(_activeActions, action) || holds(*action.startTrigger);
 }
 
+/// Until the quests have begun, nobody knows which of their pages still wait to be read. Those come first.
 void TutorialManager::checkTriggers() {
-    if (!_started || _paused || !_core || _core->isDisposed()) return;
+    if (!_started || _paused || !_core || _core->isDisposed() || !_quests->canStepsEnd()) return;
     std::vector<TutorialAction> wanted;
     if (!isFinished())
         for (const TutorialStep& step : table().getSteps(_id)) {
