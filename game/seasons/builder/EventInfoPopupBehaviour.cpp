@@ -84,11 +84,16 @@ void EventInfoTabBehaviour::Start() {
     TitleText->setText(LocalizationManager::trans(table.getNameLoc(_eventId)));
     DescText->setText(LocalizationManager::trans(table.getDesc(_eventId)));
     StoryProgress progress = getCore()->getStoriesManager()->getStoryProgress(_eventId);
-    LocationsText->setText(std::to_string(progress.locations_total));
-    RepeatablesText->setText(std::to_string(progress.locations_refresh));
-    auto showShare = [](Text* text, int finished, int total) {
-        text->setText(std::to_string(finished) + "/" + std::to_string(total));
+    // What there is none of has no line.
+    auto show = [](Text* number, int count, const std::string& text) {
+        number->getUiObject()->getParent()->SetActive(count > 0);
+        number->setText(text);
     };
+    auto showShare = [&](Text* share, int finished, int total) {
+        show(share, total, std::to_string(finished) + "/" + std::to_string(total));
+    };
+    show(LocationsText, progress.locations_total, std::to_string(progress.locations_total));
+    show(RepeatablesText, progress.locations_refresh, std::to_string(progress.locations_refresh));
     showShare(AchievementsText, progress.achievements_finished, progress.achievements_total);
     showShare(QuestsText, progress.quests_finished, progress.quests_total);
     showShare(TreasuresText, progress.collections_finished, progress.collections_total);

@@ -57,7 +57,9 @@ void InfoTab::update(double) {
                              LocalizationManager::trans("GUI3580") + " " + LocalizationManager::formatTime(seconds));
 }
 
+/// What there is none of has no line.
 void InfoTab::createCompletionBadge(const char* icon, const char* name, int finished, int total) {
+    if (!total) return;
     Ref<GUIElement> badge = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
     badge->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin(icon));
     GameHelper::setTextModel(badge->getChildByName("badge_name", true), LocalizationManager::trans(name));
@@ -68,6 +70,7 @@ void InfoTab::createCompletionBadge(const char* icon, const char* name, int fini
 }
 
 void InfoTab::createLocations(const char* name, int amount) {
+    if (!amount) return;
     Ref<GUIElement> row = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
     row->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin("ico_mine"));
     GameHelper::setTextModel(row->getChildByName("badge_name", true), LocalizationManager::trans(name));

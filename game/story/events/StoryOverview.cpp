@@ -16,7 +16,7 @@ namespace {
 
 constexpr double PICTURE = 560, MATERIAL = 90, RIM = 12;
 
-void setText(const GUIElement& card, const char* name, const std::string& text) {
+void setText(const GUIElement& card, const std::string& name, const std::string& text) {
     GameHelper::setTextModel(card.getChildByName(name, true), text);
 }
 
@@ -25,6 +25,13 @@ void showPicture(ScreenAssetWrapper& assets, const GUIElement& card, const char*
     GUIElement* element = card.getChildByName(name, true);
     ImageAsset* asset = assets.createAsset(picture, false, folder);
     AssetSkin::show(element, asset, width);
+}
+
+/// What there is none of has no line.
+void showMines(const GUIElement& card, const std::string& kind, const char* label, int count) {
+    card.getChildByName(kind, true)->setVisible(count > 0);
+    setText(card, "txt_" + kind, LocalizationManager::trans(label));
+    setText(card, "txt_" + kind + "_cnt", std::to_string(count));
 }
 
 void showProgress(const GUIElement& card, const char* name, const char* label, int finished, int total) {
@@ -47,10 +54,8 @@ void StoryOverview::fill(Core& core, ScreenAssetWrapper& assets, const GUIElemen
     StoryProgress progress = core.getStoriesManager()->getStoryProgress(storyId);
     showPicture(assets, card, "story_graphics", stories.getShelfGraphics(storyId), PICTURE, "graphics/map/");
     setText(card, "story_desc", LocalizationManager::trans(stories.getDesc(storyId)));
-    setText(card, "txt_locations", LocalizationManager::trans("MOB140"));
-    setText(card, "txt_locations_cnt", std::to_string(progress.locations_total));
-    setText(card, "txt_refresh", LocalizationManager::trans("MOB143"));
-    setText(card, "txt_refresh_cnt", std::to_string(progress.locations_refresh));
+    showMines(card, "locations", "MOB140", progress.locations_total);
+    showMines(card, "refresh", "MOB143", progress.locations_refresh);
     setText(card, "txt_duration", LocalizationManager::trans("MOB141"));
     setText(card, "txt_duration_cnt", LocalizationManager::formatTime(progress.duration));
     int material = progress.materials.empty() ? 0 : progress.materials.front();
