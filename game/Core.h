@@ -276,7 +276,6 @@ private:
     void initAppsFlyer();
     void setFirstScreen();
     void playIntro();
-    void checkNewsPopup();
     void checkAutoQuests();
     void onShowEnd();
     void getAdvertisingID();

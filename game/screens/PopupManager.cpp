@@ -9,7 +9,6 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/inventory/PartnerRewardsPopup.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/IPackPopup.h"
 #include "game/screens/ScreenManager.h"
@@ -143,10 +142,6 @@ void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callbac
 void PopupManager::showVideoForcedSuccessPopup() {
     InfoPopupData data{LocalizationManager::trans("GUI3650"), LocalizationManager::trans("GUI3651"), true};
     showDialog<InfoPopup>(Dynamic::ofRecord(data), {.alwaysOnTop = true});
-}
-
-void PopupManager::checkPartnerRewardsPopup() {
-    if (PartnerRewardsPopup::isDue(_core)) showDialog<PartnerRewardsPopup>();
 }
 
 // Closing

@@ -49,7 +49,6 @@ public:
     void showNoEnergyPopup(int lastMineId, bool calledFromHud);
     void showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId = -1);
     void showVideoForcedSuccessPopup();
-    void checkPartnerRewardsPopup(); // once, some seconds after the first screen
 
     // Closing
     void hideDialog(AbstractPopup* popup); // also one that still waits

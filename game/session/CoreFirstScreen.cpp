@@ -13,17 +13,11 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/Tutorial.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
-#include "game/money/payments/PurchaseGrant.h"
-#include "game/people/news/DirectMessagesManager.h"
-#include "game/people/news/NewsPopupsManager.h"
-#include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -31,12 +25,10 @@
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/Curtain.h"
-#include "game/screens/PopupManager.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/loading/LoadingNew.h"
-#include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
-#include "game/seasons/passes/EventPassManager.h"
 #include "game/session/Attribution.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
@@ -196,25 +188,12 @@ void Core::onShowEnd() {
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
-    // Whoever is greeted by an offer has enough to close: his letters wait behind their button.
-    if (getActiveScreen() != ScreenType::TIERED_OFFER)
-        GTween::delay(6 * pace, bind(this, [this] { whenFree(this, bind(this, &Core::checkNewsPopup)); }));
-    GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
-    GTween::delay(6 * pace, bind(this, [this] { _purchaseGrant->tellDelivered(); }));
-    if (_gameManagers->getEventPassManager()->hasUnclaimedRewards())
-        GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
-    GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
-    GTween::delay(8 * pace, bind(this, [this] {
-                      whenFree(this, bind(_gameManagers->getDirectMessagesManager(),
-                                          &DirectMessagesManager::checkUnreadMessages));
-                  }));
-    if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
-        _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
-}
-
-/// Not while an event is taught: it has enough to tell.
-void Core::checkNewsPopup() {
-    if (!_tutorialManager->isTutorialEventActive()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
+    for (const Greeting& greeting : Greeting::all()) {
+        if (greeting.isDue && !greeting.isDue(*this)) continue;
+        Callback<> tell = bind(this, [this, &greeting] { greeting.tell(*this); });
+        GTween::delay(greeting.after * pace,
+                      greeting.waits ? bind(this, [this, tell] { whenFree(this, tell); }) : tell);
+    }
 }
 
 void Core::getAdvertisingID() {

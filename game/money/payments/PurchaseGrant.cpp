@@ -26,6 +26,7 @@
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include <algorithm>
@@ -116,6 +117,9 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
             &_core, _core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number));
     else PaymentPopupFactory::openPaymentGemReceivedPopup(&_core);
 }
+
+static void greet(Core& core) { core.getPurchaseGrant()->tellDelivered(); }
+static const Greeting::Register purchases({.name = "purchases", .waits = false, .tell = greet});
 
 /// Not over what the tutorial shows him, nor over another popup. The gems leave their counter, and fly back to it from what
 /// tells of them; some may be spent by then.

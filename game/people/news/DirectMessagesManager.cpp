@@ -8,11 +8,16 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DirectMessagesLoaderCSV.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 
 static const std::string VIEWS = "direct_message_views"; // "12:3,7:1": message 12 was seen three times
 
 void DirectMessagesManager::init(Core* core) { _core = core; }
+
+static void greet(Core& core) { core.getGameManagers()->getDirectMessagesManager()->checkUnreadMessages(); }
+static const Greeting::Register letters({.name = "letters", .after = 8, .tell = greet});
 
 void DirectMessagesManager::checkUnreadMessages() {
     if (isDisposed() || !_core) return;

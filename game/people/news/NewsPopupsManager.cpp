@@ -21,10 +21,12 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/EventPassXp.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialManager.h"
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -118,6 +120,17 @@ bool NewsPopupsManager::isEventEligible(int event, int region) const {
     int segmented = stories.getSegmentedRegionId(event);
     return region == (segmented > 0 ? segmented : _core->getDataManager()->getLastRegion());
 }
+
+/// Whoever is greeted by an offer has enough to close: his letters wait behind their button.
+static bool canGreet(Core& core) { return core.getActiveScreen() != ScreenType::TIERED_OFFER; }
+
+/// Not while an event is taught: it has enough to tell.
+static void greet(Core& core) {
+    if (!core.getTutorialManager()->isTutorialEventActive())
+        core.getGameManagers()->getNewsPopupsManager()->showActiveNewsPopup();
+}
+
+static const Greeting::Register news({.name = "news", .isDue = canGreet, .tell = greet});
 
 void NewsPopupsManager::showActiveNewsPopup() {
     if (!showUnreadMail()) showNewsPopup(_activeNewsPopupsID);

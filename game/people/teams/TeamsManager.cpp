@@ -12,9 +12,11 @@
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
@@ -237,6 +239,9 @@ void TeamsManager::handleBeingKicked() {
     _wasKicked = true;
     if (_core->getActiveScreen() == ScreenType::TEAM) showNotificationPopup();
 }
+
+static void greet(Core& core) { core.getGameManagers()->getTeamsManager()->showNotificationPopup(); }
+static const Greeting::Register notices({.name = "team", .after = 7, .waits = false, .tell = greet});
 
 void TeamsManager::showNotificationPopup() {
     if (_wasKicked) showKickedPopup();

@@ -12,6 +12,8 @@
 #include "game/backend/records/ItemType.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/Greeting.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -30,10 +32,12 @@ static bool isPartnersDevice() {
     return std::ranges::any_of(names, [](const std::string& name) { return toUpperCase(name) == "PARTNER"; });
 }
 
-bool PartnerRewardsPopup::isDue(Core* core) {
-    return core && core->getDataManager() && core->getDataManager()->getProfile().partner_reward_gems > 0 &&
-           core->getInventoryManager() && isPartnersDevice();
+static void greet(Core& core) {
+    if (core.getDataManager()->getProfile().partner_reward_gems > 0 && isPartnersDevice())
+        core.getPopupManager()->showDialog<PartnerRewardsPopup>();
 }
+
+static const Greeting::Register gems({.name = "partner", .waits = false, .tell = greet});
 
 void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

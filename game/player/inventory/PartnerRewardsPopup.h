@@ -4,8 +4,6 @@
 /// Hands over the gems that a partner's device brings with it.
 class PartnerRewardsPopup : public AbstractPopup {
 public:
-    /// There are gems to take, and this is such a device.
-    static bool isDue(Core* core);
     void setup(Core* core, const Dynamic& dialogData) override;
     void closeMouseUp_handler(const GMouseInput& input); // it can be taken later
 

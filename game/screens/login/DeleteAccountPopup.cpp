@@ -8,6 +8,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -24,6 +25,13 @@ void waitForRestart(PopupManager* popups) {
     popups->hideAllDialogs();
     popups->showDialog<LoadingPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }
+
+void greet(Core& core) {
+    if (core.getGameManagers()->getDeleteAccountManager()->isAccountDeletionInProgress())
+        core.getPopupManager()->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
+}
+
+const Greeting::Register deletion({.name = "deletion", .after = 0, .waits = false, .tell = greet});
 
 } // namespace
 

@@ -8,10 +8,13 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
+#include "game/screens/Greeting.h"
 #include "game/screens/ScreenManager.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/mine/Loot.h"
@@ -42,6 +45,13 @@ void EventPassManager::readProfile(const Dynamic& profile) {
                                   .eventPassClaimedRewards = readIntList(pass["eventpass_rewards"]),
                                   .eventPassClaimedPremiumRewards = readIntList(pass["eventpass_rewards_premium"])});
 }
+
+static void greet(Core& core) {
+    if (core.getGameManagers()->getEventPassManager()->hasUnclaimedRewards())
+        core.showWarning(LocalizationManager::trans("GUI3187"));
+}
+
+static const Greeting::Register rewards({.name = "rewards", .waits = false, .tell = greet});
 
 void EventPassManager::init(Core* core) {
     _core = core;
