@@ -174,6 +174,7 @@ std::string Cashier::confirm(Player& player, int count) {
     for (const Dynamic& purchase : player.part("purchases").items()) {
         if (purchase.has("number")) continue;
         purchase.set("goods", findGoods(player, purchase)).set("number", std::max(getCount(player), count) + 1);
+        purchase.set("unread", true);
         player.state.set("payments", purchase["number"]);
     }
     std::string ids;
@@ -202,8 +203,7 @@ void Cashier::deliver(Player& player) {
         }
         double left = purchase["until"].toDouble() - ServerClock::utcSeconds();
         if (left > 0 && hasBoots(purchase["pass"].toText())) Goods::add(player, Goods::BOOTS, 0, int(left));
-        bool isOver = purchase.has("pass") && left <= 0; // or paid back, of which a mail tells
-        purchase.set("settled", true).set("unread", !isOver);
+        purchase.set("settled", true);
     }
     mails.send();
 }
@@ -212,7 +212,8 @@ Dynamic Cashier::getUnread(Player& player) {
     std::string ids;
     int gems = 0;
     for (const Dynamic& purchase : player.part("purchases").items()) {
-        if (!purchase["unread"].toBool()) continue;
+        bool isOver = purchase.has("pass") && purchase["until"].toDouble() < ServerClock::utcSeconds();
+        if (!purchase["unread"].toBool() || isOver) continue; // or paid back, of which a mail tells
         ids += (ids.empty() ? "" : ",") + purchase[purchase.has("pass") ? "pass" : "reference"].toText();
         for (const Dynamic& good : purchase["goods"].items())
             if (good["type"].toText() == "material" && good["id"].toInt() == 2) gems += good["amount"].toInt();
@@ -220,8 +221,9 @@ Dynamic Cashier::getUnread(Player& player) {
     return Dynamic::object({{"ids", ids}, {"gems", gems}});
 }
 
-void Cashier::markRead(Player& player) {
-    for (const Dynamic& purchase : player.part("purchases").items()) purchase.remove("unread");
+void Cashier::markRead(Player& player, int count) {
+    for (const Dynamic& purchase : player.part("purchases").items())
+        if (purchase.has("number") && purchase["number"].toInt() <= count) purchase.remove("unread");
 }
 
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {

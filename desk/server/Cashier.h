@@ -23,9 +23,9 @@ public:
     static std::string confirm(Player& player, int count);
     static void hear(Player& player, int count);
     static void deliver(Player& player); // before his profile is written
-    /// What came with it, until he has read so: "5,P1" and the gems.
+    /// Confirmed purchases of which he hasn't read yet: "5,P1" and their gems. His game tells how many he knows of.
     static Dynamic getUnread(Player& player);
-    static void markRead(Player& player);
+    static void markRead(Player& player, int count);
 
     static int getCount(Player& player); // of confirmed purchases
     // "P": the packs' ids, each as often as it was bought

@@ -388,8 +388,8 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
-    bool hasRead = Core::instance && Core::instance->getPurchaseGrant()->hasToldDelivered;
-    _vitals |= std::exchange(_hasReadPurchases, hasRead) != hasRead;
+    int read = Core::instance ? Core::instance->getPurchaseGrant()->getReadCount() : 0;
+    _vitals |= std::exchange(_purchasesRead, read) != read;
     for (const Amounts* amounts : {&_owed, &former})
         for (const auto& [item, amount] : *amounts) {
             if (find(_owed, item) == find(former, item)) continue;
@@ -411,7 +411,7 @@ void Ledger::report() {
             .quiet()
             .element("goods", goods)
             .element("payments", _dataManager->getPaymentCount())
-            .element("purchases_read", int(_hasReadPurchases))
+            .element("purchases_read", _purchasesRead)
             .element("level", _inventory->getLevel())
             .element("exp", std::floor(_inventory->getCurrentXp()) + experience)
             .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)) + energy)

@@ -44,7 +44,7 @@ private:
     Amounts getOwed() const;
     int getOwed(const std::string& type, int id) const;
     Amounts _owed; // when it was reported last
-    int _rope = 0;
-    bool _knowsStart = false, _isPacketDue = false, _hasReadPurchases = false;
+    int _rope = 0, _purchasesRead = 0;
+    bool _knowsStart = false, _isPacketDue = false;
     bool _vitals = false; // level, experience, energy or the like
 };

@@ -98,7 +98,7 @@ void take(Player& player, const ServerTask& task) {
         goods[type].set(entry.substr(first + 1, second - first - 1), Dynamic(entry.substr(second + 1)).toInt());
     }
     Cashier::hear(player, task.number("payments")); // these amounts hold what they have brought
-    if (task.number("purchases_read")) Cashier::markRead(player);
+    Cashier::markRead(player, task.number("purchases_read"));
     keepLevel(player, task.number("level"), task.number("exp"));
     takeEnergy(player, task);
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));

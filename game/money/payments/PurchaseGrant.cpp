@@ -1,7 +1,6 @@
 #include "game/money/payments/PurchaseGrant.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
-#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
@@ -22,10 +21,10 @@
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/money/payments/PurchaseProgress.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/Greeting.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
@@ -119,10 +118,10 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
 }
 
 static void greet(Core& core) { core.getPurchaseGrant()->tellDelivered(); }
-static const Greeting::Register purchases({.name = "purchases", .waits = false, .tell = greet});
+static const Greeting::Register purchases({.name = "purchases", .after = 1, .waits = false, .tell = greet});
 
-/// Not over what the tutorial shows him, nor over another popup. The gems leave their counter, and fly back to it from what
-/// tells of them; some may be spent by then.
+/// Not over a loading, nor over what the tutorial shows him. The gems leave their counter, and fly back to it from what tells
+/// of them; some may be spent by then.
 void PurchaseGrant::tellDelivered() {
     constexpr double AGAIN = 2; // seconds
     const Dynamic& delivered = _core.getDataManager()->getMainXml()["delivered"];
@@ -130,17 +129,23 @@ void PurchaseGrant::tellDelivered() {
     for (const std::string& id : split(readText(delivered["ids"]), ","))
         if (isPass(id)) pass = id;
         else if (!goods.starts_with(PaymentManager::PACK_PREFIX)) goods = id;
-    if (hasToldDelivered || (goods.empty() && pass.empty())) return;
+    if (_hasToldDelivered || (goods.empty() && pass.empty())) return;
     bool isTaught = !_core.isTutorialFinished() || ITutorialLocations::instance->getTutorialEventStory();
-    if (isTaught || _core.getPopupManager()->isVisiblePopup() || !_core.getBottomMenu()->getNode()->isActive())
+    if (isTaught || _core.isChangingScreen() || _core.getCurtain()->isShowingLoading())
         return void(GTween::delay(AGAIN, bind(&_core, [this] { tellDelivered(); })));
-    hasToldDelivered = true;
+    _hasToldDelivered = true;
     InventoryManager& owned = *_core.getInventoryManager();
     int gems = std::min(readInt(delivered["gems"]), owned.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM));
     if (gems > 0) owned.giveBack(ItemId::ITEM_GEM, -gems);
     gemsFromPayments += gems;
     if (!goods.empty()) showResult(goods, true);
     if (!pass.empty()) showResult(pass, false);
+}
+
+int PurchaseGrant::getReadCount() const {
+    const DataManager& data = *_core.getDataManager();
+    bool isToldSoon = !_hasToldDelivered && !readText(data.getMainXml()["delivered"]["ids"]).empty();
+    return gemsFromPayments || isToldSoon ? 0 : data.getPaymentCount();
 }
 
 void PurchaseGrant::payBackPass(int gems, const std::string& why) {

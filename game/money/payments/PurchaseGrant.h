@@ -20,9 +20,9 @@ public:
     Ref<PurchaseProgress> follow(
         const std::function<bool(const std::string&)>& isMine, const std::function<int()>& getPause = [] { return 0; });
 
-    /// What the server has put among his goods with this login: he reads that, as after any other purchase.
+    /// What was put among his goods before this login: he reads that, as after any other purchase.
     void tellDelivered();
-    bool hasToldDelivered = false;
+    int getReadCount() const; // of the purchases that he knows of; 0 while he has yet to read
 
     int gemsFromPayments = 0; // bought, not yet shown
     /// They are his, exactly once, whoever shows them first. `fly` shows how; `present`: that many come on top.
@@ -43,6 +43,7 @@ private:
     void showResult(const std::string& last, bool hasGems);
 
     Core& _core;
+    bool _hasToldDelivered = false;
     int _gemsForPass = 0; // of those that have just come
     std::string _whyNoPass;
     std::vector<WeakRef<PurchaseProgress>> _followed;
