@@ -35,7 +35,7 @@ Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std
     prototype->file = file;
     prototype->line = lineOf(xml, node.offset_debug());
     findSource(*prototype, node.previous_sibling());
-    if (depth > MAX_DEPTH) fail(file, prototype->line, "Too many elements within each other");
+    if (depth > MAX_DEPTH) fail(prototype->file, prototype->line, "Too many elements within each other");
     for (const pugi::xml_attribute& attribute : node.attributes()) {
         std::string name = attribute.name(), state;
         size_t dot = name.find('.'); // visible.done="true": the value in the state "done"
