@@ -46,14 +46,14 @@ std::string shownText(const GUIElement& element) {
 
 std::string shownText(const GText* label) { return label ? withPlainBlanks(label->getText()) : ""; }
 
-/// Of what can be tapped: its state, whether it is grey or deaf, and the line that describes it.
+/// The line that describes it; of what can be tapped also its state, and whether it is grey or deaf.
 std::string whyItLooksSo(GUIElement& element) {
-    if (!element.hasMouseListeners()) return "";
     Ref<GPrototype> prototype = element.getPrototype();
+    std::string place = prototype ? ", " + prototype->place() : "";
+    if (!element.hasMouseListeners()) return place;
     auto* skin = dynamic_cast<GUITextureSkin*>(element.getSkin());
     return (element.getState().empty() ? "" : ", state " + element.getState()) +
-           (skin && skin->getFilter() ? ", grey" : "") + (element.isMouseEnabled() ? "" : ", deaf") +
-           (prototype ? ", " + prototype->place() : "");
+           (skin && skin->getFilter() ? ", grey" : "") + (element.isMouseEnabled() ? "" : ", deaf") + place;
 }
 
 /// All visible elements, in the order of their drawing.
