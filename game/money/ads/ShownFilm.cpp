@@ -41,8 +41,10 @@ void ShownFilm::listen(bool value) {
              {&network.onVideoRewardedSignal, &Film::onVideoRewarded},
              {&network.onVideoRewardedFailSignal, &Film::onVideoRewardedFail},
              {&network.onVideoClickedSignal, &Film::onVideoClicked},
-             {&network.onVideoClickedFailSignal, &Film::onVideoError}})
-        value ? (void)signal->add(bind(this, handler)) : (void)signal->remove(bind(this, handler));
+             {&network.onVideoClickedFailSignal, &Film::onVideoError}}) {
+        if (value) signal->add(bind(this, handler));
+        else signal->remove(bind(this, handler));
+    }
 }
 
 void ShownFilm::init(Core* core) {
@@ -79,11 +81,14 @@ bool ShownFilm::show(const std::string& placement, const Dynamic& trackingData) 
     } else {
         if (!_core || !_network->isInitialized()) {
             FilmLog::add("showVideo - was init not completed, skipping.");
-            return setResult(FAILED), false; // the last one's success isn't this one's
+            setResult(FAILED); // the last one's success isn't this one's
+            return false;
         }
         clearTimeout();
         setResult(IN_PROGRESS); // a network may refuse before it returns
-        return startVideo(false) || (setResult(FAILED), false);
+        if (startVideo(false)) return true;
+        setResult(FAILED);
+        return false;
     }
     setResult(IN_PROGRESS);
     return true;
