@@ -1,4 +1,5 @@
 #include "game/money/ads/RewardFilm.h"
+#include "base/Lists.h"
 #include "client/log/DWHEvents.h"
 #include "engine/input/GPointer.h"
 #include "game/Core.h"
@@ -78,8 +79,14 @@ bool RewardFilm::wasSeen(Core& core, const std::string& placement) {
     return !seen || seen == _last;
 }
 
+/// Its word may yet come. It stays for that: else another film would be paid with it, one that he has left.
 void RewardFilm::countAsSeen(Core& core) {
-    if (_last && _last->_player == Session::getUid()) pay(core, _last.get());
+    Ref<RewardFilm> film = _last.get();
+    if (!film || film->_player != Session::getUid() || !contains(_unpaid, film)) return;
+    pay(core, film);
+    film->_film.pay = nullptr;
+    film->_wasLeft = false;
+    _unpaid.insert(_unpaid.begin(), film);
 }
 
 /// Once, unless another film has taken its place.
