@@ -162,7 +162,10 @@ bool Core::onSystemBackButton() {
         _popupManager->onSystemBackButton();
         return true;
     }
-    if (OpenPanel::ask(&OpenPanel::closePanel)) return true;
+    if (OpenPanel::ask(&OpenPanel::closePanel)) {
+        rest(); // a second press isn't meant for the screen
+        return true;
+    }
     if (_screenManager && _screenManager->onSystemBackButton()) return true;
     if (_popupManager) {
         _popupManager->showDialog<ExitGamePopup>({}, {.alwaysOnTop = true});
