@@ -12,7 +12,6 @@
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PaymentManager.h"
@@ -120,8 +119,7 @@ void PurchaseGrant::showResult(const std::string& last, bool hasGems) {
 static void greet(Core& core) { core.getPurchaseGrant()->tellDelivered(); }
 static const Greeting::Register purchases({.name = "purchases", .after = 1, .waits = false, .tell = greet});
 
-/// Not over a loading, nor over what the tutorial shows him. The gems leave their counter, and fly back to it from what tells
-/// of them; some may be spent by then.
+/// Not over a loading. The gems leave their counter, and fly back to it from what tells of them; some may be spent by then.
 void PurchaseGrant::tellDelivered() {
     constexpr double AGAIN = 2; // seconds
     const Dynamic& delivered = _core.getDataManager()->getMainXml()["delivered"];
@@ -130,9 +128,8 @@ void PurchaseGrant::tellDelivered() {
         if (isPass(id)) pass = id;
         else if (!goods.starts_with(PaymentManager::PACK_PREFIX)) goods = id;
     if (_hasToldDelivered || (goods.empty() && pass.empty())) return;
-    bool isTaught = !_core.isTutorialFinished() || ITutorialLocations::instance->getTutorialEventStory();
-    if (isTaught || _core.isChangingScreen() || _core.getCurtain()->isShowingLoading())
-        return void(GTween::delay(AGAIN, bind(&_core, [this] { tellDelivered(); })));
+    if (_core.isChangingScreen() || _core.getCurtain()->isShowingLoading())
+        return void(GTween::delay(AGAIN, bind(this, &PurchaseGrant::tellDelivered)));
     _hasToldDelivered = true;
     InventoryManager& owned = *_core.getInventoryManager();
     int gems = std::min(readInt(delivered["gems"]), owned.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM));
