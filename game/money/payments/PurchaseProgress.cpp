@@ -53,7 +53,8 @@ std::string PurchaseProgress::getText() const {
 }
 
 void PurchaseProgress::buy(const PaymentStruct& product, const std::string& shop) {
-    if (isDisposed() || !_payments || _state != STATE_DEFAULT || GPointer::isHurried()) return;
+    if (isDisposed() || !_payments || _state != STATE_DEFAULT) return;
+    if (GPointer::isHurried()) return onChanged.dispatch(); // nothing is bought, and the button works again
     MurroError::warning("PaymentTracking", shop + " make purchase " + product.store_id);
     _purchase = product.reference_id;
     setState(STATE_WAITING_FOR_EXTERNAL_API_PAYMENT); // first: the store may answer at once
