@@ -125,12 +125,12 @@ bool NewsPopupsManager::isEventEligible(int event, int region) const {
 static bool canGreet(Core& core) { return core.getActiveScreen() != ScreenType::TIERED_OFFER; }
 
 /// Not while an event is taught: it has enough to tell.
-static void greet(Core& core) {
+static void checkNewsPopup(Core& core) {
     if (!core.getTutorialManager()->isTutorialEventActive())
         core.getGameManagers()->getNewsPopupsManager()->showActiveNewsPopup();
 }
 
-static const Greeting::Register news({.name = "news", .isDue = canGreet, .tell = greet});
+static const Greeting::Register news({.name = "news", .isDue = canGreet, .tell = checkNewsPopup});
 
 void NewsPopupsManager::showActiveNewsPopup() {
     if (!showUnreadMail()) showNewsPopup(_activeNewsPopupsID);

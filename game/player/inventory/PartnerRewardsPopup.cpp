@@ -32,12 +32,12 @@ static bool isPartnersDevice() {
     return std::ranges::any_of(names, [](const std::string& name) { return toUpperCase(name) == "PARTNER"; });
 }
 
-static void greet(Core& core) {
+static void checkPartnerRewardsPopup(Core& core) {
     if (core.getDataManager()->getProfile().partner_reward_gems > 0 && isPartnersDevice())
         core.getPopupManager()->showDialog<PartnerRewardsPopup>();
 }
 
-static const Greeting::Register gems({.name = "partner", .waits = false, .tell = greet});
+static const Greeting::Register gems({.name = "partner", .waits = false, .tell = checkPartnerRewardsPopup});
 
 void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
