@@ -86,6 +86,13 @@ bool isSwipe() {
     return getWay() > FARTHEST_TAP * Engine::instance().getStageViewRect().height;
 }
 
+/// Whoever hears of a lifted finger before the tap is judged, as a button that sank away from it does, hears this too.
+void noteTap(Object* meant, double x, double y) {
+    constexpr double HURRY = 600; // milliseconds
+    state.hurried = isOnLastTap(x, y) && state.sinceTap < HURRY && getSeenTime(meant, x, y) <= state.sinceTap;
+    state.tapped = meant, state.tappedX = x, state.tappedY = y, state.sinceTap = 0;
+}
+
 /// In a land that follows the hero something else may come under a resting thumb, and a person is no button with an
 /// edge: there it counts what lies under the finger in the end.
 bool isSameSpotOfLand(Object* pressed, Object* lifted) {
@@ -205,6 +212,9 @@ void GPointer::forgetPress() {
 }
 
 void GPointer::handle(Action action, double x, double y, bool finger) {
+    struct Told { // also when a handler fails
+        ~Told() { state.hurried = false; }
+    } told;
     static const char* const types[] = {GMouseInput::DOWN, GMouseInput::MOVE, GMouseInput::UP};
     if (action == CANCEL) forgetPress();
     if (action == PRESS) state.forgotten = state.dragging = state.unfocused = false;
@@ -227,6 +237,7 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
         if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.dispatch(screen);
     };
 
+    if (action == RELEASE && state.meant && !state.dragging && !isSwipe()) noteTap(state.meant.get(), x, y);
     // A drag has begun or ended before the tap is judged, but a panel that a press opens is not closed by that press.
     if (action != PRESS) tellAll();
     if (state.dragging) {
@@ -249,15 +260,11 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     WeakRef<Object> found = findMeant(path);
     bool isSpot = isSameSpotOfLand(meant.get(), found.get());
     if (meant && isMeant(meant.get(), x, y) && !isSwipe() && (isSpot || found.isSame(meant))) {
-        constexpr double HURRY = 600; // milliseconds
-        state.hurried = isOnLastTap(x, y) && state.sinceTap < HURRY && getSeenTime(meant.get(), x, y) <= state.sinceTap;
-        state.tapped = meant, state.tappedX = x, state.tappedY = y, state.sinceTap = 0;
         Path tapped;
         std::copy_if(path.begin(), path.end(), std::back_inserter(tapped),
                      [&](const WeakRef<Object>& target) { return isSpot || holds(pressed, target); });
         for (const char* type : {GMouseInput::UP, GMouseInput::CLICK})
             for (const WeakRef<Object>& target : tapped) deliverTo(target, input, type, path.front());
-        state.hurried = false;
     } else if (!finger) leaveAll(); // it rests on what isn't pressed any more
     if (!finger) return;
     state.inside = false;

@@ -82,6 +82,21 @@ TEST_F(Buttons, AButtonThatSinksAwayIsStillClicked) {
     EXPECT_FALSE(Engine::instance().getContext()->onMouseInput.hasListeners());
 }
 
+TEST_F(Buttons, ASecondTapAtTheVeryEdgeIsHurriedToo) {
+    std::vector<bool> hurried;
+    button->dispose();
+    button = Button::create(element, bind([&] { hurried.push_back(GPointer::isHurried()); }), nullptr);
+    for (double y : {102, 102, 120, 102}) {
+        GPointer::handle(GPointer::PRESS, 150, y);
+        Engine::instance().frame(16);
+        GPointer::handle(GPointer::RELEASE, 150, y);
+        element->renew(); // it offers something else now
+        for (int i = 0; i < 25; ++i) Engine::instance().frame(16);
+    }
+    EXPECT_EQ(hurried, (std::vector{false, true, true, true}));
+    EXPECT_FALSE(GPointer::isHurried());
+}
+
 /// A popup has come meanwhile, or a call: what was pressed isn't meant any more, wherever the finger is lifted.
 TEST_F(Buttons, AForgottenPressIsNoClick) {
     for (double y : {150, 102}) {
