@@ -90,18 +90,41 @@ bool isNamed(const GUIElement& element, const std::vector<std::string>& path) {
     return true;
 }
 
+/// What a script means by a name, a path of names or a text in quotes.
+struct Meaning {
+    explicit Meaning(const std::string& what) : isText(what.size() > 1 && what.front() == '"') {
+        if (isText) text = withPlainBlanks(what.substr(1, what.size() - 2));
+        else path = split(what, "->");
+    }
+    bool fits(const GUIElement& element) const {
+        return isText ? contains(shownText(element), text) : isNamed(element, path);
+    }
+    /// Hidden ones, too.
+    bool isIn(const GUIElement& around) const {
+        if (fits(around)) return true;
+        for (int i = 0; i < around.getChildCount(); ++i)
+            if (isIn(*around.getChildAt(i))) return true;
+        return false;
+    }
+    bool isText;
+    std::string text;
+    std::vector<std::string> path;
+};
+
 /// Those that stand with one of the texts: no other does in the smallest element around both. A title stands with none
-/// of its cards.
-std::vector<Found> besides(const std::vector<Found>& texts, const std::vector<Found>& all) {
+/// of its cards, and a card that hides its button doesn't mean the next one's.
+std::vector<Found> besides(const std::vector<Found>& texts, const std::vector<Found>& all, const Meaning& meaning) {
     std::vector<Found> found;
     for (const Found& text : texts) {
+        GUIElement* around = text.element;
+        while (around && !meaning.isIn(*around)) around = around->getParent();
+        if (!around) continue;
         std::vector<Found> with;
-        for (GUIElement* around = text.element; around && with.empty(); around = around->getParent())
-            std::ranges::copy_if(all, std::back_inserter(with), [around](const Found& one) {
-                GUIElement* above = one.element;
-                while (above && above != around) above = above->getParent();
-                return above;
-            });
+        std::ranges::copy_if(all, std::back_inserter(with), [around](const Found& one) {
+            GUIElement* above = one.element;
+            while (above && above != around) above = above->getParent();
+            return above;
+        });
         if (std::ranges::all_of(with, [&with](const Found& one) { return one.element == with[0].element; }))
             std::ranges::copy(with, std::back_inserter(found)); // more than once where several cameras draw it
     }
@@ -110,16 +133,16 @@ std::vector<Found> besides(const std::vector<Found>& texts, const std::vector<Fo
 
 /// All that is meant, in the order of its drawing.
 std::vector<Found> findAll(const std::string& what) {
-    bool byText = what.size() > 1 && what.front() == '"';
-    if (size_t end = byText ? what.find("\"->", 1) : std::string::npos; end != std::string::npos)
-        return besides(findAll(what.substr(0, end + 1)), findAll(what.substr(end + 3)));
-    std::string text = byText ? withPlainBlanks(what.substr(1, what.size() - 2)) : "";
-    std::vector<std::string> path = split(what, "->");
+    if (size_t end = what.starts_with('"') ? what.find("\"->", 1) : std::string::npos; end != std::string::npos) {
+        std::string beside = what.substr(end + 3);
+        return besides(findAll(what.substr(0, end + 1)), findAll(beside), Meaning(beside));
+    }
+    Meaning meaning(what);
     std::vector<Found> all;
     eachNode([&](GNode& node, GCameraController& camera) {
         if (GUI* gui = node.getComponent<GUI>()) {
             walk(*gui->getRoot(), [&](GUIElement& element, int) {
-                if (byText ? !contains(shownText(element), text) : !isNamed(element, path)) return;
+                if (!meaning.fits(element)) return;
                 Found found;
                 found.element = &element;
                 place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(),
@@ -127,8 +150,8 @@ std::vector<Found> findAll(const std::string& what) {
                 all.push_back(found);
             });
         }
-        GText* label = byText ? node.getComponent<GText>() : nullptr;
-        if (byText ? !label || !contains(shownText(label), text) : node.getName() != what) return;
+        GText* label = meaning.isText ? node.getComponent<GText>() : nullptr;
+        if (meaning.isText ? !label || !contains(shownText(label), meaning.text) : node.getName() != what) return;
         Found found;
         found.node = &node;
         GRectangle bounds;

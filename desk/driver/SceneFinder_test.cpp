@@ -40,6 +40,9 @@ TEST(SceneFinder, FindsWhatStandsWithAText) {
     GUIElement* hammock = addCard(list, "Hammock");
     GUIElement* way = addCard(list, "-> a->b");
     addCard(list, "Hammock")->setVisible(false);
+    GUIElement* offers = add(gui->getRoot(), "offers");
+    addCard(offers, "Tent")->getChildAt(1)->setVisible(false); // sold out
+    GUIElement* barrel = addCard(offers, "Barrel");
     add(gui->getRoot(), "title", "Hammock"); // lies on top, with no card of its own
     add(gui->getRoot(), "title", "Shop");
 
@@ -54,6 +57,9 @@ TEST(SceneFinder, FindsWhatStandsWithAText) {
                           {"\"-> a->b\"", way},
                           {"\"-> a->b\"->button", way},
                           {"\"Swing\"->list->button", swing},
+                          {"\"Barrel\"->button", barrel},
+                          {"\"Tent\"->button", nullptr},
+                          {"\"Tent\"->\"Buy\"", nullptr},
                           {"\"Shop\"->button", nullptr},
                           {"\"Swing\"->nothing", nullptr},
                           {"\"Nothing\"->button", nullptr}}) {
