@@ -84,16 +84,16 @@ void EventInfoTabBehaviour::Start() {
     TitleText->setText(LocalizationManager::trans(table.getNameLoc(_eventId)));
     DescText->setText(LocalizationManager::trans(table.getDesc(_eventId)));
     StoryProgress progress = getCore()->getStoriesManager()->getStoryProgress(_eventId);
-    // What there is none of has no line.
-    auto show = [](Text* number, int count, const std::string& text) {
+    // An event without any mines of a kind has no line for them.
+    auto showMines = [](Text* number, int count) {
         number->getUiObject()->getParent()->SetActive(count > 0);
-        number->setText(text);
+        number->setText(std::to_string(count));
     };
-    auto showShare = [&](Text* share, int finished, int total) {
-        show(share, total, std::to_string(finished) + "/" + std::to_string(total));
+    auto showShare = [](Text* share, int finished, int total) {
+        share->setText(std::to_string(finished) + "/" + std::to_string(total));
     };
-    show(LocationsText, progress.locations_total, std::to_string(progress.locations_total));
-    show(RepeatablesText, progress.locations_refresh, std::to_string(progress.locations_refresh));
+    showMines(LocationsText, progress.locations_total);
+    showMines(RepeatablesText, progress.locations_refresh);
     showShare(AchievementsText, progress.achievements_finished, progress.achievements_total);
     showShare(QuestsText, progress.quests_finished, progress.quests_total);
     showShare(TreasuresText, progress.collections_finished, progress.collections_total);

@@ -57,9 +57,7 @@ void InfoTab::update(double) {
                              LocalizationManager::trans("GUI3580") + " " + LocalizationManager::formatTime(seconds));
 }
 
-/// What there is none of has no line.
 void InfoTab::createCompletionBadge(const char* icon, const char* name, int finished, int total) {
-    if (!total) return;
     Ref<GUIElement> badge = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
     badge->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin(icon));
     GameHelper::setTextModel(badge->getChildByName("badge_name", true), LocalizationManager::trans(name));
