@@ -236,6 +236,11 @@ TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
     pass(10);
     EXPECT_EQ(Session::getUid(), guest);
     EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
+    int packets = server.getRequestCount("synchronize.php");
+    data->portalLogin({}, "a@b.example", "secret1"); // once more, before the new session has begun
+    pass(10);
+    EXPECT_EQ(server.getRequestCount("synchronize.php"), packets);
+    EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
     EXPECT_TRUE(views->seen.empty());
 }
 

@@ -135,7 +135,7 @@ void ActionQueue::keepStack() {
 }
 
 void ActionQueue::kill() {
-    if (_holdsActions) keepStack(); // the login has succeeded, and sends it before the next session begins
+    if (_holdsActions && !_killed) keepStack(); // the login has succeeded, and sends it before the next session begins
     _waiting_response = -1;
     _killed = true;
     disposeTimers();
