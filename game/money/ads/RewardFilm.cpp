@@ -79,13 +79,13 @@ bool RewardFilm::wasSeen(Core& core, const std::string& placement) {
     return !seen || seen == _last;
 }
 
-/// Its word may yet come. It stays for that: else another film would be paid with it, one that he has left.
+/// If it was shown, its word may yet come. It stays for that: else another one would be paid with it, which he has left.
 void RewardFilm::countAsSeen(Core& core) {
     Ref<RewardFilm> film = _last.get();
     if (!film || film->_player != Session::getUid() || !contains(_unpaid, film)) return;
     pay(core, film);
+    if (!VideoRewardsManager::of(&core)->wasLastVideoOpened()) return;
     film->_film.pay = nullptr;
-    film->_wasLeft = false;
     _unpaid.insert(_unpaid.begin(), film);
 }
 
