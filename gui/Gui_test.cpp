@@ -15,6 +15,7 @@
 #include "gui/scroll/SlideController2.h"
 #include "gui/text/TextRuler.h"
 #include "gui/utils/GuiUtils.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -137,6 +138,7 @@ struct Cards : GuiHelpers {
         std::vector<std::pair<int, double>> all;
         for (GUIElement* card : cards)
             if (card->isVisible()) all.emplace_back(card->getModel().toInt(), card->getAnchorX());
+        std::ranges::sort(all);
         return all;
     }
     Ref<SlideController> slider(int cardSize, int length) {
@@ -164,6 +166,7 @@ TEST_F(Cards, TakeTheDataThatComesIntoView) {
     row->setAnchorX(-1200);
     slider->invalidate();
     EXPECT_EQ(shown(), (Shown{{2, 1120}, {3, 1680}, {4, 2240}, {5, 2800}}));
+    EXPECT_EQ(cards[3]->getModel().toInt(), 3); // what stays in view is the same, so a tap still means it
     row->setAnchorX(-4000);
     slider->invalidate();
     EXPECT_EQ(shown().size(), 3u);

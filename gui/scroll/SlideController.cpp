@@ -25,8 +25,10 @@ void SlideController::invalidate(bool dragging) {
 
     _scrollChangedCallback(false);
     int first = -1, last = -1;
-    for (const WeakRef<GUIElement>& element : std::vector(_scrollingElements)) {
+    const std::vector<WeakRef<GUIElement>> elements = _scrollingElements;
+    for (size_t i = 0; i < elements.size(); ++i) {
         int data = index++;
+        const WeakRef<GUIElement>& element = elements[size_t(data) % elements.size()]; // who keeps his card can tap it
         if (!element) continue;
         element->setVisible(data < _dataLength);
         if (data >= _dataLength) continue;

@@ -215,7 +215,8 @@ void CardsScreen::addButton(Card& card, const char* name, const std::function<vo
 }
 
 GUIElement* CardsScreen::getCardButton(const char* name) const {
-    return _cards.empty() ? nullptr : _cards.front().element->getChildByName(name, true);
+    auto first = std::ranges::min_element(_cards, {}, &Card::item);
+    return first == _cards.end() ? nullptr : first->element->getChildByName(name, true);
 }
 
 /// There are more of them than fit: those beyond the edge wait for a finger that pulls.
@@ -302,8 +303,9 @@ void CardsScreen::invalidate(bool dragging) {
             for (Card& card : _cards) fillCard(card, true);
     } else {
         for (size_t i = 0; i < _cards.size(); ++i) {
-            Card& card = _cards[i];
-            card.item = int(i) + offset * rows;
+            size_t item = i + size_t(offset * rows);
+            Card& card = _cards[item % _cards.size()]; // those that stay in view can be tapped all the time
+            card.item = int(item);
             card.element->setVisible(card.item < _itemCount);
             if (card.item >= _itemCount) continue;
             card.element->setAnchorX(_cardWidth * (card.item / rows));
