@@ -88,6 +88,8 @@ void DailyTaskCard::showCooldown() {
 }
 
 void DailyTaskCard::showVideo() {
+    constexpr double HURRY = 600; // milliseconds; the task that he meant to claim may have moved to another card
+    if (part("videoButton")->getSeenTime() < HURRY) return;
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) {
         _noFilm = make<FloatingTextElement>(_core->getPrototypesCache());
