@@ -54,12 +54,12 @@ class TowerTabBehaviour : public TabBehaviour, public IScrollElementProvider, pu
 public:
     WeakRef<ScrollView> Scroll;
     Ref<Prefab> FloorPrefab;
-    bool closePanel() override; // a tip
     WeakRef<RectTransform> EndedPanel;
     WeakRef<Text> EndedText;
 
     void goToFloor(int locationId);
     void showTip(RectTransform* tip); // until the next touch
+    bool closePanel() override; // the tip
 
     void OnParentClosed() override;
     void Update2PerSecond() override;
