@@ -189,11 +189,11 @@ void CardsScreen::addCard(int item) {
     initCard(_cards.back());
 }
 
-/// As many as the screen has room for, where one of them is only half in view on either side.
+/// As many as fill the screen when the first is nearly out of view.
 void CardsScreen::createCards() {
     constexpr double NARROWEST = 400;
     disposeCards();
-    int count = hasMixedCards() ? 0 : truncToInt((right() - left()) / NARROWEST + 2) * getCardRows();
+    int count = hasMixedCards() ? 0 : (truncToInt(std::ceil((right() - left()) / NARROWEST)) + 1) * getCardRows();
     for (int i = 0; i < count; ++i) addCard(0);
 }
 
