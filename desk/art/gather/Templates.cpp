@@ -210,7 +210,7 @@ private:
         auto sizeOf = [](double units) { return 32 * FontPage::scaleOf(units); };
         double size = numbers(node.attribute("font").as_string("40"), 1, "font")[0];
         whole("fontSize", sizeOf(size));
-        // Texts come in nine languages: each shrinks before it leaves its box.
+        // Texts come in several languages: each shrinks before it leaves its box.
         flag("enableAutoSizing", node.attribute("shrink").as_bool(true));
         whole("fontSizeMax", sizeOf(size));
         whole("fontSizeMin", sizeOf(std::min(size, 18.0)));
