@@ -182,6 +182,10 @@ TEST_F(Cards, TakeTheDataThatComesIntoView) {
     row->setAnchorX(0);
     slider->invalidate(false);
     EXPECT_EQ(shown(), (Shown{{0, 0}, {1, 560}, {2, 1120}}));
+    slider->setDataLength(4); // none is missing, wherever the list was left
+    row->setAnchorX(-600);
+    slider->invalidate(false);
+    EXPECT_EQ(shown().size(), 4u);
     slider->dispose();
     slider->invalidate(false);
     EXPECT_EQ(slider->onMouseDown_handler(0, 100, 1, 50), nullptr);

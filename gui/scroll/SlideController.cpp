@@ -19,8 +19,9 @@ void SlideController::invalidate(bool dragging) {
     if (!_parentContainer) return;
     int position = truncToInt(_mode == MODE_VERTICAL ? _parentContainer->getAnchorY() : _parentContainer->getAnchorX());
     if (dragging && position > 0) return; // pulled beyond the start
-    int index = std::abs(position) / _cardSize;
-    if (dragging && (index == _scrollIndex || _dataLength <= int(_scrollingElements.size()))) return;
+    bool hasAll = _dataLength <= int(_scrollingElements.size()); // each has a card of its own
+    int index = hasAll ? 0 : std::abs(position) / _cardSize;
+    if (dragging && (index == _scrollIndex || hasAll)) return;
     _scrollIndex = index;
 
     _scrollChangedCallback(false);
