@@ -204,6 +204,7 @@ void TeamPlayerDetailPopup::showSelectLogoPopup() {
 void TeamPlayerDetailPopup::setPlayerLogo(int id) {
     if (id < 1) return;
     _selectedPlayerPictureId = id;
+    _playerData->playerPictureId = id; // for the next time that he opens his card
     _myLogoWasEdited = true;
     TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_logo"), id, PICTURE_SIZE);
     _assetWrapper->loadAssets();
