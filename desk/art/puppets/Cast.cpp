@@ -338,25 +338,25 @@ void drawCompanion(const std::string& shipped) {
     PartSheet sheet;
     sheet.picture("shadow", 60, 14, oval(0, 0, 25, 5, "rgba(26,16,32,.35)", 0))
         .picture("body", 50, 32,
-                 box(-21, -11, 42, 22, 11, "#d9954e") + path("M-12 -4q12 8 26 0v8q-14 6 -26 0z", "#f6dcb0", 0))
+                 box(-21, -11, 42, 22, 11, "#d9954e") + path("M12 -4q-12 8 -26 0v8q14 6 26 0z", "#f6dcb0", 0))
         .picture("leg", 14, 20, box(-4, -8, 8, 16, 4, "#d9954e", 2.5))
-        .picture("tail", 14, 28, path("M-3 12q-5 -16 3 -24q6 12 3 24z", "#d9954e", 2.5))
+        .picture("tail", 14, 28, path("M3 12q5 -16 -3 -24q-6 12 -3 24z", "#d9954e", 2.5))
         .picture("head", 46, 40,
-                 path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
-                     oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) +
-                     circle(-4, -3, 2.2, "#2b2030", 0) + circle(5, -3, 2.2, "#2b2030", 0))
+                 path("M12 -8l6 -10l-12 4zM-10 -10l-8 -9l-2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
+                     oval(7, 5, 8, 6, "#f6dcb0", 2) + circle(12, 3, 2.6, "#2b2030", 0) +
+                     circle(4, -3, 2.2, "#2b2030", 0) + circle(-5, -3, 2.2, "#2b2030", 0))
         .picture("asleep", 46, 40,
-                 path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
-                     oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) +
-                     stroke("M-7 -3q2 2 5 0M3 -3q2 2 5 0", "#2b2030", 2));
+                 path("M12 -8l6 -10l-12 4zM-10 -10l-8 -9l-2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
+                     oval(7, 5, 8, 6, "#f6dcb0", 2) + circle(12, 3, 2.6, "#2b2030", 0) +
+                     stroke("M7 -3q-2 2 -5 0M-3 -3q-2 2 -5 0", "#2b2030", 2));
     Puppet p;
     p.part("shadow", "root", 0, 2, "shadow")
-        .part("legB", "root", 13, 14, "leg", 0, -7)
-        .part("legF", "root", -11, 14, "leg", 0, -7);
-    p.part("body", "root", 0, 20, "body").part("tail", "body", 19, 6, "tail", 0, 10, -30);
-    p.part("legB2", "root", 17, 14, "leg", 0, -7)
-        .part("legF2", "root", -7, 14, "leg", 0, -7)
-        .part("head", "body", -18, 12, "head");
+        .part("legB", "root", -13, 14, "leg", 0, -7)
+        .part("legF", "root", 11, 14, "leg", 0, -7);
+    p.part("body", "root", 0, 20, "body").part("tail", "body", -19, 6, "tail", 0, 10, 30);
+    p.part("legB2", "root", -17, 14, "leg", 0, -7)
+        .part("legF2", "root", 7, 14, "leg", 0, -7)
+        .part("head", "body", 18, 12, "head");
     auto lying = [](Movement& m, double from, double to, double s) {
         m.shift("body", {{0, 0, from}, {s, 0, to}});
         for (const char* leg : {"legB", "legF", "legB2", "legF2"})
@@ -365,9 +365,9 @@ void drawCompanion(const std::string& shipped) {
     Movement& idle = p.movement("Idle", 2);
     lying(idle, -9, -9, 2);
     idle.show("head", {{0, "asleep"}})
-        .turn("head", {{0, 10}, {1, 14}, {2, 10}})
+        .turn("head", {{0, -10}, {1, -14}, {2, -10}})
         .scale("body", {{0, 1, 1}, {1, 1.02, 1.06}, {2, 1, 1}})
-        .swing("tail", -50, -44);
+        .swing("tail", 50, 44);
     lying(p.movement("Getup", 0.3, false), -9, 0, 0.3);
     lying(p.movement("Sitdown", 0.3, false), 0, -9, 0.3);
     Movement& move = p.movement("Move", 0.5);
@@ -375,7 +375,7 @@ void drawCompanion(const std::string& shipped) {
         .swing("legF", -25, 25)
         .swing("legB2", -25, 25)
         .swing("legF2", 25, -25)
-        .swing("tail", -20, 25, 2);
+        .swing("tail", 20, -25, 2);
     move.shift("body", {{0, 0, 0}, {0.12, 0, 3}, {0.25, 0, 0}, {0.37, 0, 3}, {0.5, 0, 0}});
     saveSkeleton(p, sheet, shipped + "/assets/companion/Companion_camp");
 }

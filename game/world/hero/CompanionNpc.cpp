@@ -63,7 +63,7 @@ void CompanionNpc::update(double deltaMs) {
     } else {
         return;
     }
-    getNode()->setScaleX(way < 0 ? -1 : 1);
+    getNode()->setScaleX(std::copysign(getNode()->getScaleX(), way));
 }
 
 void CompanionNpc::onDispose() {
