@@ -112,6 +112,7 @@ void TowerLeaderBoardTabBehaviour::OnDestroy() {
 void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
     constexpr double TO_LOOK_AROUND = 0.5;
     if (id != TowerEventManager::current().getLeaderBoardId()) return;
+    for (int i = 0; i < int(_itemsData.size()); ++i) InvalidateItems(i, true, 0); // the old cards go
     _itemsData.clear();
     _myPosition = 0;
     std::vector<int> heights;
