@@ -158,12 +158,12 @@ const std::vector<Building>& buildings() {
                 {"building_21",
                  120,
                  205, // amber lamp: the only one that is no wider than a slot
-                 R"svg(<path d="M60 202 v-76 M26 200 h68" stroke="#7a4524" stroke-width="14"/><path d="M60 8 L108 58 L96 126 L24 126 L12 58 z" fill="url(#gold)"/><path d="M60 8 L48 64 L24 126 M60 8 L72 64 L96 126 M12 58 L48 64 L72 64 L108 58" stroke="#a85f10" stroke-width="5"/>)svg",
+                 R"svg(<path d="M60 202 v-76 M26 200 h68" stroke="#7a4524" stroke-width="14"/><path d="M60 8 L108 58 L96 126 L24 126 L12 58 z" fill="url(#gold)"/><path d="M60 8 L48 64 L24 126 M60 8 L72 64 L96 126 M12 58 L48 64 L72 64 L108 58" fill="none" stroke="#a85f10" stroke-width="5"/>)svg",
                  {{"✨", 60, 82, 44}}},
                 {"building_22",
                  360,
                  215, // silver bath
-                 R"svg(<path d="M22 92 h316 q-4 92 -76 92 h-164 q-72 0 -76 -92 z" fill="url(#grey)"/><path d="M100 184 l-16 24 M260 184 l16 24" stroke="#5f5757" stroke-width="14"/><path d="M40 92 q20 -44 60 -26 q30 -36 74 -10 q40 -26 76 8 q46 -14 70 28 z" fill="#f4fbff"/><path d="M312 92 v-50 h-30" stroke="url(#gold)" stroke-width="12"/>)svg",
+                 R"svg(<path d="M22 92 h316 q-4 92 -76 92 h-164 q-72 0 -76 -92 z" fill="url(#grey)"/><path d="M100 184 l-16 24 M260 184 l16 24" stroke="#5f5757" stroke-width="14"/><path d="M40 92 q20 -44 60 -26 q30 -36 74 -10 q40 -26 76 8 q46 -14 70 28 z" fill="#f4fbff"/><path d="M312 92 v-50 h-30" fill="none" stroke="url(#gold)" stroke-width="12"/>)svg",
                  {{"🦆", 120, 56, 58}}},
                 {"building_23",
                  480,

@@ -104,7 +104,7 @@ void drawMinerTools(PartSheet& sheet) {
                  circle(0, 0, 25, "rgba(191,230,255,.28)", 2.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3))
         .picture("atlantida_glass", 56, 56,
                  circle(0, 0, 25, "rgba(127,224,200,.3)", 3.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3) +
-                     stroke("M-24 8h48", "#c98a3a", 5))
+                     stroke("M-15 20h30", "#c98a3a", 5))
         .picture("shadow", 50, 16, oval(0, 0, 22, 6, "rgba(26,16,32,.35)", 0));
 }
 

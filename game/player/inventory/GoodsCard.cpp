@@ -77,7 +77,7 @@ Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const 
     std::string own =
         item.type == ItemType::BUILDING ? tables.getBuildingsLoader()->getPackMobileAsset(item.object_id) : "";
     if (auto* picture = dynamic_cast<AssetSkin*>(card->getChildByName("rewardImage", true)->getSkin())) {
-        picture->setPreferred(width, width);
+        picture->setPreferred(width, PICTURE);
         picture->attachAsset(
             assets.createAsset(own.empty() ? tables.getObjectMobileAsset(item.object_id, item.type) : own, false,
                                RewardIcon::getIconFolder(item.type)));
