@@ -581,7 +581,7 @@ Picture city(const Region& region) {
                     region.path + "\"/><rect y=\"" + std::to_string(HORIZON + 14) + "\" width=\"" + wide +
                     "\" height=\"10\" fill=\"#fff4dc\"/>" + stones,
                 CITY_PIXELS);
-    for (int i = 0; i < 7; ++i)
+    for (int i : {0, 1, 3, 4, 5, 6}) // the third would hide the museum's door
         picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, (255 + i * 310) * CITY_PIXELS,
                       (HORIZON - 26) * CITY_PIXELS, 100 * CITY_PIXELS);
     // Where nobody walks any more, a low wall ends the square, with what grows there behind it.

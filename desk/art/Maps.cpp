@@ -16,13 +16,14 @@ struct Land {
     const char *name, *sky, *far, *near, *ground;
     std::vector<const char*> things = {"🌲", "🌳", "🌿", "🪨"};
     double mapClouds = 0.13; // where they begin, from its top: the tabs of an event cover its sky
+    bool isCoast = false; // its hills are the sea: nothing grows there
 };
 const Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"},
                       {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"},
                       {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"},
                       {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}, 0},
                       {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "mushrooms"}, 0},
-                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}, 0},
+                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}, 0, true},
                       {"north", "#8fb3dd", "#b9cfe8", "#d5e3f3", "#eef5fc", {"🌲", "🌲", "🪨", "🧊"}}};
 
 /// Hills behind hills; both ends are at the same height, so that one follows the other.
@@ -123,7 +124,7 @@ constexpr Place PLACES[] = {
     {"ice", SNOW, "🧊"},
     {"temple", GRASS, "🛕"},
     {"castle", GRASS, "🏰"},
-    {"island", SEA, "🏝️"},
+    {"longship", SNOW, "longship:"},
     {"crystal", GRASS, "💎"},
     {"statue", GRASS, "🗿"},
     {"night", NIGHT, "🌙"}};
@@ -178,6 +179,7 @@ void saveMaps(const std::string& content) {
                 places.emplace_back(y, x);
         }
         std::ranges::sort(places);
+        if (land.isCoast) std::erase_if(places, [](auto& place) { return place.first < 400; });
         for (auto [y, x] : places)
             picture.emoji(land.things[dice() % 3 ? dice() % 2 : 2 + dice() % 2], x, y,
                           y < 400 ? 24 : 30 + (y - 420) / 6);
