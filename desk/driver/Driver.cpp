@@ -273,7 +273,7 @@ void Driver::addOwnWords() {
     });
     addWord("tap", [](Driver& d, const Words& w) {
         // Who looks for a thing taps it a moment after it has come. A thumb that taps a point doesn't look.
-        constexpr int A_LOOK = 25, SPLASH = 240; // frames; a puzzle that has begun below the splash stops it
+        constexpr int A_LOOK = 40, SPLASH = 240; // frames; a puzzle that has begun below the splash stops it
         bool looks = !pointOf(at(w, 1, "what to tap"));
         for (int i = 0; i < SPLASH && looks && BrindleSplashScreen::isShown(); ++i) d.frame();
         for (int i = 0; i < A_LOOK && looks && !takesTaps(w[1]); ++i) d.frame();

@@ -272,26 +272,37 @@ TEST_F(Looks, APressMeansWhatWasThereAllTheTime) {
 }
 
 /// "Collect" lies on a button that offers a film, and goes when it is tapped.
-TEST_F(Looks, ASecondTapDoesNotMeanWhatLayBehind) {
+TEST_F(Looks, ASecondTapMeansTheSameAgain) {
     struct {
-        double pause, x;
-        bool isTapped, isHurried;
-    } cases[] = {{0.1, 100, false, false}, {0.4, 100, true, true}, {0.1, 180, true, false}, {0.8, 100, true, false}};
-    GUIElement* cover = list->getChildByName("cover");
-    bool isHurried = false;
-    cover->onMouseClick().add(bind([&] { cover->setVisible(false); }));
-    button->onMouseClick().add(bind([&] { isHurried = GPointer::isHurried(); }));
+        std::vector<double> pauses;
+        double x;
+        bool startsFilm;
+    } cases[] = {{{0.1}, 100, false},
+                 {{0.4}, 100, false},
+                 {{0.4, 0.25}, 100, true}, // what was refused doesn't prolong it
+                 {{0.7}, 100, true},
+                 {{0.1}, 180, true}};
+    GUIElement* collect = list->getChildByName("cover");
+    collect->onMouseClick().add(bind([&] { collect->setVisible(false); }));
     for (const auto& c : cases) {
-        cover->setVisible(true), isHurried = false;
-        look(1);
+        collect->setVisible(true), look(1);
         tap(100, 50);
-        look(c.pause);
-        controller->told.clear();
-        tap(c.x, 50);
-        EXPECT_EQ(controller->told == "mouseDown list;click b;", c.isTapped) << c.pause;
-        EXPECT_EQ(isHurried, c.isHurried) << c.pause;
-        EXPECT_FALSE(GPointer::isHurried());
+        for (double pause : c.pauses) look(pause), controller->told.clear(), tap(c.x, 50);
+        EXPECT_EQ(controller->told == "mouseDown list;click b;", c.startsFilm) << c.pauses.front() << " " << c.x;
     }
+    for (int card = 0; card < 3; ++card) {
+        collect->setVisible(true), look(0.25), controller->told.clear();
+        tap(100, 50);
+        EXPECT_EQ(controller->told, "mouseDown list;click cover;") << card;
+    }
+}
+
+TEST_F(Looks, WhatLiesBesideTheLastTapIsMeantAtOnce) {
+    GUIElement* neighbour = list->getChildByName("cover");
+    neighbour->setAnchorX(200), neighbour->setVisible(true), look(1);
+    tap(190, 50), controller->told.clear();
+    tap(210, 50);
+    EXPECT_EQ(controller->told, "mouseDown list;click cover;");
 }
 
 TEST_F(Gui, AButtonThatSinksAwayIsLeft) {

@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/components/GCameraController.h"
 #include "engine/context/IGContext.h"
+#include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GMouseInput.h"
@@ -9,6 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 namespace {
 
@@ -29,6 +31,7 @@ struct State {
     bool unfocused = false; // this press, or the last one, took the keyboard from somebody
     WeakRef<Object> tapped; // last, there and so many milliseconds ago
     double tappedX = 0, tappedY = 0, sinceTap = FOREVER;
+    std::optional<std::string> tappedAddress; // none: he may go on with whatever comes there
     bool hurried = false;
 };
 State state;
@@ -64,18 +67,37 @@ Path around(const Path& path, const WeakRef<Object>& target) {
 
 bool isOnLastTap(double x, double y) { return std::hypot(x - state.tappedX, y - state.tappedY) <= GPointer::SHAKES; }
 
+/// The names from it up to the scene's root. The "Collect" of the next card or popup has the same, "Watch a film" has not.
+std::string getAddress(Object* target) {
+    auto* element = dynamic_cast<GUIElement*>(target);
+    GUI* gui = element ? element->getGui() : nullptr;
+    std::string address;
+    for (GNode* node = gui ? gui->getNode() : nullptr; node; node = node->getParent()) address += node->getName() + "/";
+    for (; element; element = element->getParent()) address += element->getName() + "/";
+    return address;
+}
+
 /// For how many milliseconds the player has seen it there. Nodes are the land and who lives there: none takes the place of
 /// another all at once.
 double getSeenTime(Object* target, double x, double y) {
     auto* element = dynamic_cast<GUIElement*>(target);
     if (!element || !Engine::instance().getContext()) return FOREVER;
-    bool mayHaveBeenCovered = state.tapped.get() != target && isOnLastTap(x, y);
+    auto* tapped = dynamic_cast<GUIElement*>(state.tapped.get());
+    bool liesBeside = tapped && tapped->getSeenTime() >= state.sinceTap; // it would cover it still
+    bool mayHaveBeenCovered = tapped != element && !liesBeside && isOnLastTap(x, y);
     return std::min(element->getSeenTime(), mayHaveBeenCovered ? state.sinceTap : FOREVER);
+}
+
+/// It has come since the last tap, and that was on the same spot.
+bool isHurriedTap(Object* target, double x, double y) {
+    constexpr double HURRY = 600; // milliseconds
+    return isOnLastTap(x, y) && state.sinceTap < HURRY && getSeenTime(target, x, y) <= state.sinceTap;
 }
 
 bool isMeant(Object* target, double x, double y) {
     constexpr double LOOK = 200; // milliseconds that a person needs
-    return getSeenTime(target, x, y) >= LOOK;
+    return getSeenTime(target, x, y) >= LOOK &&
+           (!isHurriedTap(target, x, y) || !state.tappedAddress || getAddress(target) == *state.tappedAddress);
 }
 
 double getWay() { return std::hypot(state.x - state.pressedX, state.y - state.pressedY); }
@@ -88,9 +110,9 @@ bool isSwipe() {
 
 /// Whoever hears of a lifted finger before the tap is judged, as a button that sank away from it does, hears this too.
 void noteTap(Object* meant, double x, double y) {
-    constexpr double HURRY = 600; // milliseconds
-    state.hurried = isOnLastTap(x, y) && state.sinceTap < HURRY && getSeenTime(meant, x, y) <= state.sinceTap;
+    state.hurried = isHurriedTap(meant, x, y);
     state.tapped = meant, state.tappedX = x, state.tappedY = y, state.sinceTap = 0;
+    state.tappedAddress = getAddress(meant);
 }
 
 /// In a land that follows the hero something else may come under a resting thumb, and a person is no button with an
@@ -281,6 +303,8 @@ bool GPointer::isMeantAt(double x, double y) {
     input.contextX = x, input.contextY = y;
     return isMeant(findMeant(findPath(input)).get(), x, y);
 }
+
+void GPointer::letGoOn() { state.tappedAddress.reset(); }
 
 bool GPointer::isHurried() { return state.hurried; }
 

@@ -13,7 +13,8 @@ class GUIElement;
 ///
 /// "mouseUp" and "click" tell of a tap, and of nothing else: pressed and lifted on the same thing, without a drag between.
 /// A touch means what has lain there for a fifth of a second: a button that has only just come isn't tapped yet, but its
-/// list can be pulled.
+/// list can be pulled. A second tap on the same spot means the same again: what else has come there since the first one
+/// isn't tapped before 0.6 seconds have passed.
 class GPointer {
 public:
     static constexpr double SHAKES = 32; // pixels that a finger may go and still tap
@@ -36,8 +37,10 @@ public:
     static double getLook();
     /// Whether a touch at this place of the screen would mean what lies there.
     static bool isMeantAt(double x, double y);
-    /// While a tap is told: it may be the second one of a hurried thumb, which was meant for what lay there before. Whoever
-    /// would take something dear for it, as a film's time, leaves it.
+    /// While a tap is told: what comes in this place is the next step, and he may go on as soon as he has seen it.
+    static void letGoOn();
+    /// While a tap is told: it comes soon after one on the same spot, and this button has come since, or was renewed. It
+    /// may have another price: who takes gems, money or a film's time leaves it.
     static bool isHurried();
 
     // For components that capture input

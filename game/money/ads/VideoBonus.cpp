@@ -1,7 +1,6 @@
 #include "game/money/ads/VideoBonus.h"
 #include "base/Lists.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -61,7 +60,6 @@ void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {
 bool VideoBonus::isVideoInProgress() const { return RewardFilm::isPlaying(_placement); }
 
 void VideoBonus::showVideo() {
-    if (GPointer::isHurried()) return; // he is offered it only once
     _holder->setVisible(false);
     if (!RewardFilm::canWatch(*_core, _placement)) return;
     std::vector<ItemDef> raised;

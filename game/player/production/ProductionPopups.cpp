@@ -1,7 +1,6 @@
 #include "game/player/production/ProductionPopups.h"
 #include "base/Register.h"
 #include "engine/input/GMouseInput.h"
-#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
@@ -28,7 +27,6 @@ void SpeedupPopup::show_protected() {
 }
 
 void SpeedupPopup::okMouseUp_handler(const GMouseInput&) {
-    if (GPointer::isHurried()) return; // it stays until he has read the price
     ProductionManager* production = _core->getGameManagers()->getProductionManager();
     std::string type = getData()["slot_type"].toText();
     int index = getData()["slot_index"].toInt();

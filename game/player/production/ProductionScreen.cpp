@@ -4,6 +4,7 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -298,6 +299,7 @@ void ProductionScreen::slotArrived_handler(ProductionSlot* slot) {
 void ProductionScreen::collectSlot(int index) {
     collect(index);
     refresh();
+    GPointer::letGoOn(); // "Send" comes where "Collect" was
 }
 
 void ProductionScreen::collectAll() {

@@ -20,6 +20,7 @@ std::optional<ConflictAccountData> read(const Dynamic& record) {
 
 void ConflictAccountPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractLoginLanguagePopup::setup(core, dialogData);
+    _inputDelay = true; // he may still be tapping at "Play"
     if (dialogData.has("accounts")) {
         Dynamic accounts = dialogData["accounts"]["account"];
         _firstAccount = read(accounts.isArray() ? accounts[0] : accounts);

@@ -4,6 +4,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
@@ -191,7 +192,7 @@ void MapStrip::locationMouseUp(const Mark& mark) {
         data.set("location_id", location.def_id);
         if (!_core->getPopupManager()->showDialog<MineEnterPopup>(data))
             _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
-        return;
+        return GPointer::letGoOn(); // "Enter" may come under his finger
     }
     if (isLocked(location, true)) tellWhyLocked(mark); // else its time counts down
 }

@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
-#include "engine/input/GPointer.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -129,7 +128,6 @@ void MuseumAchievementPopup::offerFilm() {
     addButton(Button::create(holder,
                              bind(this,
                                   [this] {
-                                      if (GPointer::isHurried()) return; // he is offered it only once
                                       getElement("videoButtonHolder")->setVisible(false);
                                       getElement("hour_glass")->setVisible(true);
                                       _sandGlass->setTurning(true);

@@ -1,7 +1,6 @@
 #include "game/people/teams/chest/TaskChangePopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -74,7 +73,6 @@ void TaskChangePopup::changeByGem() {
 
 /// The id that pays for the change is made before the film, so that nobody watches it for nothing.
 void TaskChangePopup::showVideo() {
-    if (GPointer::isHurried()) return; // the question stays until he has read it
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (!videos || !RewardFilm::canWatch(*_core, PLACEMENT)) return;
     int task = _data["task_id"].toInt();
