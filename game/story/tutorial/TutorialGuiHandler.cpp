@@ -294,9 +294,11 @@ void TutorialGuiHandler::processProduction() {
     if (isDelivering ? _form != 3 : !isDelivered && !hasMaterials(production, kind, recipe)) return;
     if (auto* options = dynamic_cast<ProductionSlotOptionsScreen*>(active)) {
         GUIElement* card = options->getRecipeSlideElement(recipe);
-        if (!card) return options->scrollToRecipe(recipe);
+        if (card) _hasScrolled = true; // then he may look around
+        else if (!_hasScrolled) options->scrollToRecipe(recipe);
         return point(card, options->isInactive(recipe) ? "cardActivateButton" : "cardSendButton", 8);
     }
+    _hasScrolled = false;
     auto* screen = dynamic_cast<ProductionScreen*>(active);
     if (!screen || screen->screenId != screenId) return showScreen(screenId);
     if (_form == 3 && !isDelivering) return;

@@ -63,6 +63,6 @@ private:
     int _lostFrames = 0; // since it pointed at something
     int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
-    bool _hasScrolled = false; // the journal, since he opened it
+    bool _hasScrolled = false; // the journal or the recipes, since he opened them
     bool _isReminder = false; // of what he has done before
 };
