@@ -160,13 +160,13 @@ bool Core::onSystemBackButton() {
         return _loginScreenManager->back();
     if (front) { // one that waits until somebody has spoken isn't meant
         _popupManager->onSystemBackButton();
+        rest(); // a second press isn't meant for what lies behind
         return true;
     }
-    if (OpenPanel::ask(&OpenPanel::closePanel)) {
-        rest(); // a second press isn't meant for the screen
+    if (OpenPanel::ask(&OpenPanel::closePanel) || (_screenManager && _screenManager->onSystemBackButton())) {
+        rest();
         return true;
     }
-    if (_screenManager && _screenManager->onSystemBackButton()) return true;
     if (_popupManager) {
         _popupManager->showDialog<ExitGamePopup>({}, {.alwaysOnTop = true});
         return true;
