@@ -87,7 +87,7 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     _textLabelContainer = make<TextLabelContainer>();
     if (PopupManager* popups = core ? core->getPopupManager() : nullptr)
         for (AbstractPopup* visible : popups->getVisiblePopups())
-            _isOverNewer |= dynamic_cast<AbstractPopupNew*>(visible) != nullptr;
+            _isOverNewer |= dynamic_cast<AbstractPopupNew*>(visible) && !visible->keepOnTop;
     GNode* node = getNode();
     if (IMurroCameraController* camera = getPopupCamera()) node->setCameraGroup(camera->getContextCamera().mask);
     node->setActive(false);
