@@ -389,7 +389,7 @@ void Ledger::report() {
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
     int read = Core::instance ? Core::instance->getPurchaseGrant()->getReadCount() : 0;
-    _vitals |= std::exchange(_purchasesRead, read) != read;
+    _vitals |= std::exchange(_purchasesRead, read) != read && _knowsStart;
     for (const Amounts* amounts : {&_owed, &former})
         for (const auto& [item, amount] : *amounts) {
             if (find(_owed, item) == find(former, item)) continue;
