@@ -226,12 +226,16 @@ std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const {
     return {_visiblePopups.begin(), _visiblePopups.end()};
 }
 
+/// The one that is drawn in front: cameras draw in the order of their groups.
 AbstractPopup* PopupManager::getFrontPopup() const {
     const GNode* node = getNode();
+    AbstractPopup* front = nullptr;
     for (int i = node ? node->getChildCount() : 0; i-- > 0;)
         for (const Ref<AbstractPopup>& popup : _visiblePopups)
-            if (popup->getNode() == node->getChildAt(i)) return popup;
-    return nullptr;
+            if (popup->getNode() == node->getChildAt(i) &&
+                (!front || popup->getNode()->getCameraGroup() > front->getNode()->getCameraGroup()))
+                front = popup;
+    return front;
 }
 
 void PopupManager::hideAllTextInputs() {
