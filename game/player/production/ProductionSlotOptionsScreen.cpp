@@ -5,6 +5,7 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -192,7 +193,10 @@ void ProductionSlotOptionsScreen::hideStart() {
     hideEnd();
 }
 
-bool ProductionSlotOptionsScreen::handleSystemBackButton() { return _core->back(false); }
+bool ProductionSlotOptionsScreen::handleSystemBackButton() {
+    GPointer::letGoOn(); // the next arrow back lies there, too
+    return _core->back(false);
+}
 
 bool ProductionSlotOptionsScreen::closePanel() {
     GUIElement* filters = getGUIElement("filter_popup");

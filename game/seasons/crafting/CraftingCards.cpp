@@ -1,6 +1,7 @@
 #include "game/seasons/crafting/CraftingCards.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -113,6 +114,7 @@ void CraftingSlotBehaviour::OnClaimClicked() {
     getCore()->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
     ProductionManager::current().unloadSlot(KIND, index, false);
     Refresh();
+    GPointer::letGoOn(); // "Make" comes where "Collect" was, and only opens the list
 }
 
 // What can be made

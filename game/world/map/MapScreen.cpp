@@ -3,6 +3,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -162,10 +163,10 @@ void MapScreen::update_protected(double delta) {
 
 void MapScreen::goBack() {
     ScreenManager* screens = _core->getScreenManager();
-    if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) _core->back();
-    else
-        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", readInt(_data["mapId"])}}),
-                          {.addCurrentScreenToScreenStack = false});
+    if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) return void(_core->back());
+    _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", readInt(_data["mapId"])}}),
+                      {.addCurrentScreenToScreenStack = false});
+    GPointer::letGoOn(); // the shelves' arrow lies there, too
 }
 
 bool MapScreen::handleSystemBackButton() {
