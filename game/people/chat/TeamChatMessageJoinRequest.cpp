@@ -20,6 +20,8 @@ const char* TeamChatMessageJoinRequest::getPrototype() const {
 
 void TeamChatMessageJoinRequest::prepareGuiElement() {
     const TeamJoinRequestDef& request = *_chatMessageData->joinRequestData;
+    // Once he is refused the next one may come under the finger, and a second tap isn't meant for that one.
+    _guiElement->setName("applicant" + std::to_string(request.playerId));
     showWritten(get("team_message_sender_name"), request.name);
     if (request.playerLogo > 0)
         TeamVisuals::showLogo(*_core, getAssetWrapper(), get("team_message_sender_logo"), request.playerLogo,
