@@ -77,6 +77,8 @@ void TeamJoinTab::teamDataRetrieved(const std::vector<Ref<TeamDef>>& teams) {
 void TeamJoinTab::initInviteTeamScrollableElementVisual(TeamDef* team) {
     Row& row = addRow("assets/team/team_scrollable_invite_prototype.xml", team, nullptr);
     row.isInvite = true;
+    // Once it is refused the next one comes under the finger, and a second tap isn't meant for that one.
+    row.element->setName("invitation" + std::to_string(team->teamId));
     TeamVisuals::setLabel(row.element, "team_invitation_lbl", LocalizationManager::trans("GUI3526"));
     TeamVisuals::setLabel(row.element, "team_accept_invite_btn_lbl", LocalizationManager::trans("GUI3239"));
     TeamVisuals::onTap(*_core, row.element, bind(this, [this, id = team->teamId] { showTeam(id); }));
